@@ -12,42 +12,6 @@
 
 namespace vardel {
 
-// Whether our list of pages has those of the other one in the same order, and then perhaps new ones
-static bool onlyGoesOn(const Json &ours, const Json &theirs)
-{
-    const auto shared = [](const Json &pages, const Json &others) {
-        std::vector<Json> ids;
-        std::ranges::copy_if(pages, std::back_inserter(ids), [&](const Json &id) {
-            return std::ranges::find(others, id) != others.end();
-        });
-        return ids;
-    };
-    const std::vector<Json> known = shared(ours, theirs);
-    return known == shared(theirs, ours) && std::equal(known.begin(), known.end(), ours.begin());
-}
-
-// Jobs that only lost some pages and took in others are the same: whoever opens one finds those that its list
-// lacks.
-static bool isSameChange(const Entity &local, const Entity &cloudCopy, const std::vector<Json> &deletedPages)
-{
-    constexpr const char *kPages = "documentSequence";
-    Json ours = entities::contentOf(local), theirs = entities::contentOf(cloudCopy);
-    if (local.typeId == EntityType::Job && ours.is_object() && theirs.is_object()) {
-        const auto living = [&](const Json &job) {
-            Json pages = Json::array();
-            if (const Json *all = findKey(job.at("attributes"), kPages))
-                std::ranges::copy_if(*all, std::back_inserter(pages), [&](const Json &id) {
-                    return std::ranges::find(deletedPages, id) == deletedPages.end();
-                });
-            return pages;
-        };
-        if (onlyGoesOn(living(ours), living(theirs)))
-            for (Json *job : {&ours, &theirs})
-                job->at("attributes").erase(kPages);
-    }
-    return ours.is_object() && isJsonEquivalent(ours, theirs);
-}
-
 // Job details are stored as soon as somebody looks at them.
 static bool areEmptyDetails(const Entity &row)
 {
@@ -69,13 +33,23 @@ void SyncRun::downloadConflictEntities()
     download(*revisions, "MergingChanges", &SyncRun::storeConflict);
 }
 
+bool SyncRun::isAny(const QString &rows, const QVariantMap &args)
+{
+    const auto count = _store.db.value("select count(*) from " + rows, args);
+    return count && count->toInt() > 0;
+}
+
 // By us, and the cloud has not accepted it, as far as we know.
 bool SyncRun::wasSent(QUuid id, QUuid revision)
 {
-    const auto count = _store.db.value(
-        "select count(*) from unanswered where entity_id = @Id and revision = @Revision",
-        {{"@Id", id}, {"@Revision", revision}});
-    return count && count->toInt() > 0;
+    return isAny(
+        "unanswered where entity_id = @Id and revision = @Revision", {{"@Id", id}, {"@Revision", revision}});
+}
+
+// Since the last synchronisation. Whoever opens the job finds those that the cloud's list lacks.
+bool SyncRun::hasOnlyOtherPages(const Entity &job)
+{
+    return isAny("pages_revision where revision = @Revision", {{"@Revision", job.localRevision}});
 }
 
 std::vector<Json> SyncRun::deletedPages(const Entity &job)
@@ -104,6 +78,7 @@ std::vector<Json> SyncRun::deletedPages(const Entity &job)
 // as it was, deleted  changed, deleted               taken over; a job with all that was deleted with it
 // changed             changed alike                  taken over
 // empty job details   changed                        taken over
+// a job's pages only  changed                        taken over
 // changed             empty job details; an image    ours goes up with the next run
 // changed drop-in     changed, deleted               both are kept
 // changed             changed, deleted               a conflict: the user is asked
@@ -128,7 +103,9 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
         if (counts[type].downloads == before)
             return holdBack(cloudCopy, *local);
     } else if (
-        local && (isSameChange(*local, cloudCopy, deletedPages(cloudCopy)) || areEmptyDetails(*local))) {
+        local
+        && (entities::isSameButForPages(*local, cloudCopy, deletedPages(cloudCopy)) || areEmptyDetails(*local)
+            || (!cloudCopy.isDeleted() && hasOnlyOtherPages(*local)))) {
         static const QString sql = upsertSql("entity", "not " + HeldJob::condition("entity"));
         if (!execute(sql, EntityColumns().args(cloudCopy)))
             return holdBack(cloudCopy, *local);

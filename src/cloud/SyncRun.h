@@ -65,8 +65,10 @@ private:
 
     // SyncConflicts.cpp
     void storeConflict(const Entity &cloudCopy, SyncCounts &counts);
+    bool hasOnlyOtherPages(const Entity &job);
     std::vector<Json> deletedPages(const Entity &job);
     void holdBack(const Entity &cloudCopy, const Entity &local);
+    bool isAny(const QString &rows, const QVariantMap &args);
     bool wasSent(QUuid id, QUuid revision);
     void keepBoth(const Entity &cloudCopy);
     void askAbout(const Entity &job);

@@ -59,16 +59,24 @@ Response<> checkUnchanged(const Store &store, Entity &entity, QUuid localRevisio
     return {};
 }
 
-// A note on a photo stores its job, too: that must not stand against what others change of the job.
-Response<> keepRevisionOfSameJob(const Store &store, Entity &entity)
+// A note on a photo stores its job, too: that must not stand against what others change of the job. Nor must
+// new pages.
+Response<> chooseRevisionOfJob(const Store &store, Entity &entity)
 {
     if (entity.typeId != EntityType::Job)
         return {};
     const auto stored = store.db.list<JobEntity>("select * from entity where id = @Id", {{"@Id", entity.id}});
     if (!stored || stored->empty())
         return notRead();
-    if (isJsonEquivalent(contentOf(stored->front()), contentOf(entity)))
-        entity.localRevision = stored->front().localRevision;
+    const JobEntity &before = stored->front();
+    if (isJsonEquivalent(contentOf(before), contentOf(entity)))
+        entity.localRevision = before.localRevision;
+    else if (
+        isSameButForPages(entity, before)
+        && !store.db.execute(
+            "insert into pages_revision select @New where @Before = @EmptyGuid or @Before in pages_revision",
+            {{"@New", entity.localRevision}, {"@Before", before.localRevision}, {"@EmptyGuid", QUuid()}}))
+        return notWritten();
     return {};
 }
 
@@ -152,6 +160,40 @@ Json contentOf(const Entity &row)
         {"description", row.description.toStdString()},
         {"tags", row.tags.toStdString()},
         {"attributes", std::move(attributes)}};
+}
+
+// Whether our list of pages has those of the other one in the same order, and then perhaps new ones
+static bool onlyGoesOn(const Json &ours, const Json &theirs)
+{
+    const auto shared = [](const Json &pages, const Json &others) {
+        std::vector<Json> ids;
+        std::ranges::copy_if(pages, std::back_inserter(ids), [&](const Json &id) {
+            return std::ranges::find(others, id) != others.end();
+        });
+        return ids;
+    };
+    const std::vector<Json> known = shared(ours, theirs);
+    return known == shared(theirs, ours) && std::equal(known.begin(), known.end(), ours.begin());
+}
+
+bool isSameButForPages(const Entity &local, const Entity &other, const std::vector<Json> &deletedPages)
+{
+    constexpr const char *kPages = "documentSequence";
+    Json ours = contentOf(local), theirs = contentOf(other);
+    if (local.typeId == EntityType::Job && ours.is_object() && theirs.is_object()) {
+        const auto living = [&](const Json &job) {
+            Json pages = Json::array();
+            if (const Json *all = findKey(job.at("attributes"), kPages))
+                std::ranges::copy_if(*all, std::back_inserter(pages), [&](const Json &id) {
+                    return std::ranges::find(deletedPages, id) == deletedPages.end();
+                });
+            return pages;
+        };
+        if (onlyGoesOn(living(ours), living(theirs)))
+            for (Json *job : {&ours, &theirs})
+                job->at("attributes").erase(kPages);
+    }
+    return ours.is_object() && isJsonEquivalent(ours, theirs);
 }
 
 Response<> unauthorized()
@@ -255,8 +297,8 @@ Response<> update(const Store &store, Entity &entity)
         stampUpdate(before, entity);
         return unchanged;
     }
-    if (const Response<> kept = keepRevisionOfSameJob(store, entity); !kept)
-        return kept;
+    if (const Response<> chosen = chooseRevisionOfJob(store, entity); !chosen)
+        return chosen;
     args["@local_revision"] = entity.localRevision;
     const Response<> updated = written(store.db.execute(sql, args));
     if (!updated)

@@ -32,10 +32,11 @@ constexpr const char *kSyncColumns = R"(
     size int)";
 
 // What was sent to the cloud and not answered: it may have it or not. The others are of rows that were only
-// deleted.
+// deleted, and of jobs that only got other pages since the cloud had them.
 constexpr const char *kRevisions = R"(
 create table if not exists unanswered (entity_id text, revision text, primary key (entity_id, revision));
-create table if not exists deletion_revision (revision text primary key);)";
+create table if not exists deletion_revision (revision text primary key);
+create table if not exists pages_revision (revision text primary key);)";
 
 constexpr const char *kIndexes = R"(
 create index if not exists entity_path_idx on entity (path);

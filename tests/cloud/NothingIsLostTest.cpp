@@ -194,7 +194,9 @@ private:
             return;
         case 6:
             if (job && !job->isDeleted()) {
-                client.createPage(*job, text);
+                JobEntity longer = *job;
+                longer.drawingSequence << client.createPage(*job, text).id;
+                EXPECT_TRUE(pick(2) || jobs::update(client.store, longer));
                 worker.lost.insert(text);
             }
             return;

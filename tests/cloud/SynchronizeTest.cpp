@@ -279,6 +279,50 @@ TEST_F(TwoClientsTest, NewPagesOnBothSidesAreNoConflictButTwoOrdersAre)
     EXPECT_TRUE(summary(moss).isPendingMerge);
 }
 
+TEST_F(TwoClientsTest, WhoOnlyAddedPagesLeavesTheRestOfTheJobToOthers)
+{
+    using Change = void (*)(JobEntity &);
+    constexpr int kApproved = 3;
+    const Change approve = [](JobEntity &job) { job.jobStatusId = kApproved; };
+    const Change deleteIt = [](JobEntity &job) { job.status = EntityStatus::Deleted; };
+    const struct {
+        const char *name;
+        Change theirs, ours; // beside a page
+        bool isAsked;
+    } cases[] = {
+        {"a page", approve, nullptr, false},
+        {"a name", approve, [](JobEntity &job) { job.name = "Mine"; }, true},
+        {"job details", approve, [](JobEntity &job) { job.jobDetailsId = QUuid::createUuid(); }, true},
+        {"a page in a deleted job", deleteIt, nullptr, true},
+    };
+    for (const auto &[name, theirs, ours, isAsked] : cases)
+        for (const bool isFirst : {true, false}) { // of two pages
+            SCOPED_TRACE(std::string(name) + (isFirst ? ", first" : ", last"));
+            job = moss.createJob("Harbour view 14");
+            moss.createPage(job, "Kitchen");
+            for (Client *client : {&moss, &ortiz})
+                ASSERT_TRUE(client->synchronizeWork());
+            for (const bool isOther : {isFirst, !isFirst}) {
+                JobEntity opened = *jobs::get(moss.store, job.id);
+                opened.drawingSequence << moss.createPage(job, "Island").id;
+                if (isOther && ours)
+                    ours(opened);
+                ASSERT_TRUE(jobs::update(moss.store, opened));
+            }
+            JobEntity changed = *jobs::get(ortiz.store, job.id);
+            theirs(changed);
+            ASSERT_TRUE(
+                changed.isDeleted() ? jobs::remove(ortiz.store, job.id) : jobs::update(ortiz.store, changed));
+            for (Client *client : {&ortiz, &moss, &ortiz})
+                ASSERT_TRUE(client->synchronizeWork());
+            EXPECT_EQ(summary(moss).isPendingMerge, isAsked);
+            for (Client *client : {&ortiz, &moss}) {
+                EXPECT_TRUE(isAsked || jobs::get(client->store, job.id)->jobStatusId == kApproved);
+                EXPECT_TRUE(changed.isDeleted() || summary(*client).drawingCount == 3);
+            }
+        }
+}
+
 TEST_F(TwoClientsTest, TwoPagesDeletedByTwoPeopleAreNoConflict)
 {
     const QList<QUuid> pages{page.id, moss.createPage(job, "Island").id, moss.createPage(job, "Bar").id};
