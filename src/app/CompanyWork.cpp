@@ -458,6 +458,8 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
             _shell.setLastSync(timeOf(*result.lastSyncTime));
     }
     emit _shell.jobsChanged();
+    if (result.newerRows.contains(QUuid(_shell.jobId())))
+        emit _shell.warned(textOf("Job_Newer"), textOf("Job_NewerHelp"));
     if (!result && result.result != RequestResult::Canceled && cloud.isConnected()) { // else the page tells
         logError("Service.Sync", result.message);
         emit _shell.warned(

@@ -120,6 +120,10 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
             _isOutdated = true;
         execute("delete from unanswered where entity_id = @Id", {{"@Id", cloudCopy.id}});
         _conflicts << cloudCopy.id.toString(QUuid::WithoutBraces);
+        if (!isAny(
+                "conflict where id = @Id and revision = @Revision",
+                {{"@Id", cloudCopy.id}, {"@Revision", cloudCopy.revision}}))
+            tellNewer(cloudCopy);
         static const QString sql = upsertSql("conflict", "not " + HeldJob::condition("conflict"));
         if (!execute(sql, EntityColumns().args(cloudCopy)))
             return;
@@ -136,6 +140,13 @@ void SyncRun::holdBack(const Entity &cloudCopy, const Entity &local)
 {
     if (std::ranges::count(syncTypes::Photos, cloudCopy.typeId))
         _heldBack.push_back({cloudCopy, local.localRevision});
+    else if (!isJsonEquivalent(entities::contentOf(local), entities::contentOf(cloudCopy)))
+        tellNewer(cloudCopy);
+}
+
+void SyncRun::tellNewer(const Entity &cloudCopy)
+{
+    _newerRows << cloudCopy.id << parentIdOfPath(cloudCopy.path);
 }
 
 // Nobody is asked about drop-ins: the local one becomes a new one beside the cloud's.

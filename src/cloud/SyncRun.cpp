@@ -63,6 +63,7 @@ SyncResult SyncRun::run()
     _statistics.durationSec = double(timer.elapsed()) / 1000;
     result.statistics = std::move(_statistics);
     result.heldBack = std::move(_heldBack);
+    result.newerRows = std::move(_newerRows);
     return result;
 }
 

@@ -68,6 +68,7 @@ private:
     bool hasOnlyOtherPages(const Entity &job);
     std::vector<Json> deletedPages(const Entity &job);
     void holdBack(const Entity &cloudCopy, const Entity &local);
+    void tellNewer(const Entity &cloudCopy);
     bool isAny(const QString &rows, const QVariantMap &args);
     bool wasSent(QUuid id, QUuid revision);
     void keepBoth(const Entity &cloudCopy);
@@ -115,6 +116,7 @@ private:
     SyncStatistics _statistics;
     QStringList _conflicts; // ids of the rows that this run has found in one
     std::vector<HeldBackRow> _heldBack;
+    QSet<QUuid> _newerRows;
     bool _isOutdated = false; // something was deleted since the listing; what went with it is not known yet
     Refusals _refusals;
     std::string _refusal; // why the cloud took some row not at all

@@ -5,6 +5,7 @@
 #include "storage/Photos.h"
 #include "storage/Response.h"
 
+#include <QSet>
 #include <QUuid>
 
 #include <functional>
@@ -45,6 +46,7 @@ struct SyncResult : Response<> {
     // What to store as the root's last synchronisation. None when something was left for the next one.
     std::optional<qint64> lastSyncTime;
     std::vector<HeldBackRow> heldBack; // what others changed of photos of open jobs
+    QSet<QUuid> newerRows; // what else others changed that did not arrive, and the jobs that hold it
 };
 
 // The message is a text key.

@@ -1,9 +1,12 @@
 #include "app/Program.h"
 
 #include "core/JsonText.h"
+#include "core/TextOf.h"
 #include "model/entities/DrawingEntity.h"
 #include "storage/Drawings.h"
 #include "storage/Jobs.h"
+
+#include <QSemaphore>
 
 namespace vardel {
 
@@ -54,6 +57,37 @@ TEST_F(Program, KeepsBothVersionsOfAPage)
     QStringList both{"Mine", theirName};
     both.sort();
     EXPECT_TRUE(QTest::qWaitFor([&] { return pages() == both; })) << pages().join(", ").toStdString();
+}
+
+// Whoever is faster than the synchronisation has the measures of yesterday before him.
+TEST_F(Program, WarnsWhoOpenedAJobBeforeItsChangesArrived)
+{
+    launch();
+    signIn();
+    ASSERT_TRUE(hasJobs());
+    Shell &shell = app->shell();
+    const auto isIdle = [&] { return shell.services.work.isIdle(); };
+    ASSERT_TRUE(QTest::qWaitFor(isIdle));
+    const QSignalSpy warnings(&shell, &Shell::warned);
+    for (const bool isChanged : {true, false}) {
+        const QUuid jobId = jobs::summaries(shell.services.store, {.text = "Castillo"})->front().id;
+        const QUuid page = drawings::query(shell.services.store, jobId)->front().id;
+        if (isChanged)
+            cloud.edit(page.toString(QUuid::WithoutBraces), R"({"description":"Theirs"})");
+        QSemaphore opened;
+        cloud.disturb(
+            {.request = "/query", .times = 1, .meanwhile = [&] { (void)opened.tryAcquire(1, kPatience); }});
+        ui->click("sync");
+        ui->tap("job:Castillo laundry room");
+        EXPECT_TRUE(QTest::qWaitFor([&] { return shell.session != nullptr; }));
+        opened.release();
+        ASSERT_TRUE(QTest::qWaitFor(isIdle));
+        EXPECT_EQ(warnings.count(), 1);
+        ui->click("home");
+        ASSERT_TRUE(isHome() && QTest::qWaitFor(isIdle));
+    }
+    ASSERT_FALSE(warnings.empty());
+    EXPECT_EQ(warnings.front()[0], textOf("Job_Newer"));
 }
 
 } // namespace vardel

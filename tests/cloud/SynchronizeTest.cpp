@@ -462,10 +462,23 @@ TEST_F(TwoClientsTest, AnOpenJobIsLeftAlone)
         const SyncResult result = moss.synchronizeWork();
         EXPECT_TRUE(result);
         EXPECT_FALSE(result.lastSyncTime); // it has to be listed again
+        EXPECT_TRUE(result.newerRows.contains(job.id));
         EXPECT_EQ(moss.pageName(page.id), "Kitchen");
     }
-    EXPECT_TRUE(moss.synchronizeWork().lastSyncTime);
+    const SyncResult result = moss.synchronizeWork();
+    EXPECT_TRUE(result.lastSyncTime);
+    EXPECT_TRUE(result.newerRows.empty());
     EXPECT_EQ(moss.pageName(page.id), "Theirs");
+
+    const HeldJob open(moss.db, job.id);
+    ortiz.renamePage(page.id, "Theirs"); // stored as it was
+    EXPECT_TRUE(ortiz.synchronizeWork());
+    EXPECT_FALSE(moss.synchronizeWork().newerRows.contains(job.id));
+    ortiz.renamePage(page.id, "Theirs, too");
+    moss.renamePage(page.id, "Mine");
+    EXPECT_TRUE(ortiz.synchronizeWork());
+    for (const bool isNews : {true, false}) // afterwards the user knows
+        EXPECT_EQ(moss.synchronizeWork().newerRows.contains(job.id), isNews);
 }
 
 TEST_F(TwoClientsTest, WhoHoldsNoJobOverwritesNobodysWork)
