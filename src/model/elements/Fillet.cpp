@@ -44,11 +44,14 @@ ElementPtr offsetToward(const Element &element, Point side, float distance)
     return copy;
 }
 
-// False when the element does not reach so far. A line that is used up is marked deleted.
+// False when the element does not reach so far. A line that is used up is marked deleted, also where half its
+// length, as shown and typed, was a hair more.
 bool cutBackTo(Element &element, Point newEnd, Point corner)
 {
     const Point far = element.findFarthestLineSegmentPoint(corner);
-    if (element.type() == ElementType::Line && newEnd.closeTo(far, kReasonableEqualityTolerance)) {
+    const bool isBeyond = distance(corner, newEnd) > distance(corner, far);
+    const float reach = isBeyond ? kPointDistanceEqualityTolerance : kReasonableEqualityTolerance;
+    if (element.type() == ElementType::Line && newEnd.closeTo(far, reach)) {
         element.isDeleted = true;
         return true;
     }

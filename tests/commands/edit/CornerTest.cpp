@@ -193,6 +193,21 @@ TEST_F(CornerTest, TwoCornersMayUseUpTheSideBetweenThem)
     EXPECT_EQ(lengths(), "47.12 47.12 60 70 70");
 }
 
+TEST_F(CornerTest, HalfTheWidthRoundsAnEndAlsoWhenItsLengthWasRounded)
+{
+    for (const auto &[radius, result] : {std::pair(30.05f, "47.2 47.2 60 69.95 69.95"), {30.1f, ""}}) {
+        SCOPED_TRACE(radius);
+        open.job().showDrawing(open.job().createBlankDrawing());
+        addRectangle();
+        start("FilletRadiusCommand", "radius", radius);
+        tap({kTop, kRight});
+        const std::string once = lengths();
+        tap({{100, 10}, kBottom});
+        EXPECT_EQ(lengths(), *result ? result : once);
+        EXPECT_EQ(pieces(), 1u);
+    }
+}
+
 TEST_F(CornerTest, WhatStaysOfCrossingLinesDecidesAboutRoom)
 {
     addLine({0, 0}, {100, 0});
