@@ -102,6 +102,7 @@ double gapAt(const DrawingContext &page, Point corner, const Side &side, const S
 struct Rank {
     bool areOfTwo; // groups, kinds or finished tops
     bool isReference; // at least one
+    bool areSmooth; // one runs on as the other, without a corner
     double away; // from the taps; each end that is still open counts as up to kWidestGap nearer
 
     auto operator<=>(const Rank &) const = default;
@@ -113,7 +114,7 @@ Rank rankOf(const DrawingContext &page, const Side &first, const Side &second, P
         = !first.tops.isEmpty() && !second.tops.isEmpty() && !first.tops.intersects(second.tops);
     return {
         first.found.container != second.found.container || first.isStone != second.isStone || areOfTwoTops,
-        !first.isStone || !second.isStone,
+        !first.isStone || !second.isStone, !first.line().canFilletTo(second.line()),
         missed - gapAt(page, corner, first, second) - gapAt(page, corner, second, first)};
 }
 
@@ -187,7 +188,9 @@ std::optional<CornerSides> findCornerSides(
     const Side *side1 = nullptr, *side2 = nullptr;
     for (const Side &one : firsts)
         for (const Side &other : seconds) {
-            if (!one.line().canFilletTo(other.line()) || (one.edge && one.edge == other.edge))
+            const bool meet
+                = one.line().canFilletTo(other.line()) || touchingPoint(one.line(), other.line()).isValid();
+            if (!meet || (one.edge && one.edge == other.edge))
                 continue;
             const Point corner = cornerOf(one.line(), other.line(), second.at);
             const double missed1 = missedBy(one, other, corner, first.at, firsts.front()),

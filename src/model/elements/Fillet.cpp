@@ -70,6 +70,21 @@ Point tangentPoint(const Element &element, Point center)
 
 } // namespace
 
+Point touchingPoint(const Element &element1, const Element &element2)
+{
+    const auto *line = as<LineElement>(as<LineElement>(&element1) ? &element1 : &element2);
+    const auto *arc = as<ArcElement>(as<ArcElement>(&element1) ? &element1 : &element2);
+    if (!line || !arc)
+        return {};
+    const Point place = line->project(arc->origin());
+    const double apart = distance(place, arc->origin()) - arc->radius();
+    const auto endsThere = [place](const Element &element) { // a bow's middle touches, too
+        return distance(place, element.findClosestLineSegmentPoint(place)) < element.linearLength() / 3;
+    };
+    const bool touches = apart > 0 && apart <= kPointDistanceEqualityTolerance;
+    return touches && endsThere(*line) && endsThere(*arc) ? place : Point();
+}
+
 void extendOrTrimToPoint(Element &element, Point newPoint, Point hitPoint)
 {
     if (!allValid(newPoint, hitPoint))
@@ -107,6 +122,8 @@ bool extendOrTrimToElement(Element &element, Point hitPoint, const Element &boun
 Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
 {
     const Points places = element1.getIntersections(element2, false);
+    if (places.empty())
+        return touchingPoint(element1, element2);
     const auto nearest = std::ranges::min_element(places, {}, [&](Point place) {
         const auto growth = [place](const Element &element) {
             return element.containsPoint(place) ? 0

@@ -180,6 +180,22 @@ TEST_F(CornerTest, WhereAFrontRunsOnAsAnArcTheTappedOneMakesTheCorner)
     }
 }
 
+// As measured, the arc lies 1 mm beside the first side, 0.5 mm beside the second, and ends short of both.
+TEST_F(CornerTest, ASideThatRunsSmoothlyIntoARoundEndMeetsItInASharpCorner)
+{
+    const ElementPtr bottom = addLine({0, 0}, {98, 0}), top = addLine({0, 60}, {102, 60}),
+                     end = add(std::make_shared<ArcElement>(Point{100, 30.025f}, 29.925f, -1.5f, 1.5f));
+    addLine({0, 0}, {0, 60});
+    add(std::make_shared<LineElement>(Point(120, 2), Point(0, 2)), "Default"); // a cabinet
+    start("FilletSharpCommand");
+    tap({{50, 0}, {129.9f, 30}, {125.9f, 45}, {50, 60}});
+    EXPECT_TRUE(samePoint(bottom->end(), {100, 0}));
+    EXPECT_TRUE(samePoint(end->start(), {100, 0}));
+    EXPECT_TRUE(samePoint(top->end(), {100, 60}));
+    EXPECT_TRUE(samePoint(end->end(), {100, 60}));
+    EXPECT_EQ(pieces(), 1u);
+}
+
 TEST_F(CornerTest, TwoCornersMayUseUpTheSideBetweenThem)
 {
     addRectangle();
