@@ -197,15 +197,22 @@ Response<std::vector<JobSummary>> queryUnsentJobs(const Store &store)
     const QUuid companyId = store.user->company ? store.user->company->id : QUuid();
     if (const auto valid = checkRequest("Asset.QueryUnsentJobs", {notEmpty("CompanyId", companyId)}); !valid)
         return valid;
+    QVariantMap args{
+        {"@None", QUuid()}, {"@Active", int(EntityStatus::Active)}, {"@Company", formatCanonical(companyId)}};
     const auto queue = store.db.list<AssetEntity>(
         "select asset.* from asset join entity using (id) where asset.revision = @None "
         "and entity.status = @Active and instr(asset.path, @Company)",
-        {{"@None", QUuid()},
-         {"@Active", int(EntityStatus::Active)},
-         {"@Company", formatCanonical(companyId)}});
-    if (!queue)
+        args);
+    args["@Photo"] = int(EntityType::Photo);
+    const auto changed = store.db.list<Entity>(
+        "select path from entity where type_id = @Photo and status = @Active and revision <> @None "
+        "and local_revision <> @None and instr(path, @Company)",
+        args);
+    if (!queue || !changed)
         return entities::notRead();
     QSet<QUuid> ids;
+    for (const Entity &photo : *changed)
+        ids << parentIdOfPath(photo.path);
     for (const AssetEntity &image : *queue)
         if (store.files.exists(image))
             ids << parentIdOfPath(image.path.section(u'.', 0, -2));

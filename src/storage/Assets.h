@@ -37,7 +37,8 @@ struct LocalPhotos {
     qint64 bytes = 0; // of all files
 };
 Response<LocalPhotos> countLocalPhotos(const Store &store);
-// Jobs of the company whose photos are on their way to the cloud, with files that lie on this device
+// Jobs of the company with photos that are on their way to the cloud and whose files lie on this device, or
+// that were changed since they went up
 Response<std::vector<JobSummary>> queryUnsentJobs(const Store &store);
 Response<> removeLocalPhotos(const Store &store, const IsInCloud &isInCloud); // but those that it lacks
 

@@ -199,4 +199,17 @@ TEST_F(PhotosTest, AJobIsUnsentWhileAFileOfItWaitsHere)
     EXPECT_EQ(unsent(), 0u);
 }
 
+TEST_F(PhotosTest, AJobIsUnsentWhileNotesOnASentPhotoWaitHere)
+{
+    const auto unsent = [this] { return assets::queryUnsentJobs(store)->size(); };
+    const QUuid id = newPhoto(job).id;
+    ASSERT_TRUE(store.db.execute(
+        "update entity set revision = local_revision, local_revision = @None", {{"@None", QUuid()}}));
+    EXPECT_EQ(unsent(), 0u);
+    PhotoEntity photo = *photos::get(store, id);
+    photo.description = "Gap";
+    ASSERT_TRUE(photos::update(store, photo));
+    EXPECT_EQ(unsent(), 1u);
+}
+
 } // namespace
