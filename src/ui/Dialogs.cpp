@@ -51,6 +51,7 @@ QFuture<int> Dialogs::ask(
     else
         _dialogs.push_back(dialog);
     const QFuture<int> answer = dialog->answer();
+    emit opened();
     emit changed();
     return answer;
 }

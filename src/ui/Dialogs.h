@@ -58,6 +58,7 @@ public:
     QHash<QString, QString> lastFolders;
 
 signals:
+    void opened();
     void changed();
 
 private:

@@ -7,6 +7,7 @@
 #include "exchange/Importer.h"
 #include "session/Services.h"
 #include "session/SessionContext.h"
+#include "session/TaskQueue.h"
 #include "session/Worker.h"
 #include "session/settings/AppSettings.h"
 #include "storage/UserState.h"
@@ -16,6 +17,8 @@
 #include <QQmlEngine>
 
 namespace vardel {
+
+static constexpr std::chrono::seconds kSendingTime{5}; // that a user who leaves waits at most
 
 static Shell *theShell = nullptr;
 
@@ -30,6 +33,14 @@ Shell::Shell(Services &services)
         if (key == "themeMode")
             emit themeChanged();
     });
+    _quitting.setSingleShot(true);
+    connect(&_quitting, &QTimer::timeout, this, &Shell::quit);
+    connect(&services.work, &TaskQueue::idle, this, [this] {
+        if (_quitting.isActive())
+            _quitting.start(0);
+    });
+    connect(this, &Shell::pageChanged, &_quitting, &QTimer::stop);
+    connect(&dialogs, &Dialogs::opened, &_quitting, &QTimer::stop);
 }
 
 Shell::~Shell()
@@ -92,6 +103,16 @@ void Shell::showDesigner(const QString &page)
     show(page, _jobId);
 }
 
+void Shell::sendAndQuit()
+{
+    if (_isStartedAgain)
+        return showHome();
+    if (!_isCloudConnected)
+        return emit quit();
+    showHome(); // which synchronises
+    _quitting.start(kSendingTime);
+}
+
 QCoro::Task<> Shell::askToClose()
 {
     PromptText question(textOf("Job_LeaveUnsaved"), textOf("Dialog_Unsaved"), textOf("Job_LeaveAnyway"));
@@ -104,11 +125,14 @@ QCoro::Task<> Shell::askToClose()
 
 bool Shell::mayClose()
 {
+    if (_quitting.isActive())
+        return false; // the second half of a double click
     if (dialogs.hasUnsaved()) {
         start("ask before closing", [this] { return askToClose(); });
         return false;
     }
     if (session) {
+        _isStartedAgain = false;
         emit leaving();
         return false;
     }
@@ -209,6 +233,8 @@ QString Shell::whyNotSynced(const Response<> &failure) const
 
 void Shell::openFiles(const QStringList &files)
 {
+    _isStartedAgain = true;
+    _quitting.stop();
     const auto known = _files.size();
     for (const QString &path : files) {
         const QFileInfo file(path);

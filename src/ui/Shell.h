@@ -6,6 +6,7 @@
 
 #include <QDateTime>
 #include <QObject>
+#include <QTimer>
 #include <QUuid>
 #include <QVariantMap>
 #include <QtQml/qqmlregistration.h>
@@ -81,6 +82,8 @@ public:
     Q_INVOKABLE void showHome();
     Q_INVOKABLE void openJob(const QString &id);
     void showDesigner(const QString &page); // the open job in another one
+    // With the open job stored: the home page sends it before the program ends, unless the user works on.
+    void sendAndQuit();
     // The window wants to close. Not yet while a dialog holds what is not stored: the user is asked. Nor
     // while a job is open: its designer stores it, asks if need be, and quits.
     Q_INVOKABLE bool mayClose();
@@ -137,6 +140,8 @@ private:
     QString _page = "start", _jobId;
     QStringList _files, _unknownFiles;
     QDateTime _lastSync;
+    QTimer _quitting; // runs while the job is sent that was open when the window was closed
+    bool _isStartedAgain = false; // since then: the user works on
     double _syncProgress = 0;
     bool _isCloudConnected = false, _isSyncing = false;
 };

@@ -105,7 +105,7 @@ void DesignerPageModel::followShell()
         });
     connect(&_shell, &Shell::leaving, this, [this] {
         if (isAttached())
-            leave([](Shell &shell) { emit shell.quit(); });
+            leave(&Shell::sendAndQuit);
     });
     connect(&_shell, &Shell::filesOpened, this, &DesignerPageModel::lookForFiles);
     connect( // who has asked, or opened the session, goes on first
