@@ -1,5 +1,6 @@
 #include "commands/draw/DrawReferencePointCommand.h"
 
+#include "adornments/Adornments.h"
 #include "commands/base/Preview.h"
 #include "commands/base/SkewOfSides.h"
 #include "core/Geometry.h"
@@ -10,6 +11,7 @@
 #include "model/elements/ReferencePointElement.h"
 #include "session/DrawingContext.h"
 #include "session/SessionContext.h"
+#include "shapes/Tolerances.h"
 
 namespace vardel {
 
@@ -75,12 +77,29 @@ double DrawReferencePointCommand::skewOf(const ElementPtr &element) const
     return angle - toNearestAxis(angle);
 }
 
+double DrawReferencePointCommand::wayAt(const ElementPtr &side, Point place, double toward) const
+{
+    double skew = skewOf(side);
+    skew += skewOfSides(*drawingContext(), place, skew);
+    const double way = toNearestAxis(toward - skew) + skew;
+    return way + skewOfSides(*drawingContext(), place, way);
+}
+
 double DrawReferencePointCommand::wayToward(Point point, const DesignElementWrapper &anchor) const
 {
-    double skew = skewOf(anchor.element);
-    skew += skewOfSides(*drawingContext(), anchor.point, skew);
-    const double way = toNearestAxis(anchor.point.radiansTo(point) - skew) + skew;
-    return way + skewOfSides(*drawingContext(), anchor.point, way);
+    const double toward = anchor.point.radiansTo(point);
+    const auto missedBy
+        = [toward](double way) { return std::abs(std::remainder(way - toward, geometry::kTwoPi)); };
+    double best = wayAt(anchor.element, anchor.point, toward);
+    for (const ElementPtr &side : flattenElements(drawingContext()->entity.elements)) {
+        if (side->isDeleted || side->type() != ElementType::Line
+            || side->shortestDistanceToPoint(anchor.point) > kWidestGap)
+            continue;
+        const double way = wayAt(side, anchor.point, toward);
+        if (missedBy(way) + 10 * geometry::kToRadians < missedBy(best))
+            best = way;
+    }
+    return best;
 }
 
 ElementList DrawReferencePointCommand::make(const DesignElementList &picks) const
@@ -97,7 +116,7 @@ void DrawReferencePointCommand::updateVisualAidInfo()
 {
     const DesignElementWrapper &anchor = _selectedElements.first();
     const auto way = std::make_shared<LineElement>(anchor.point, anchor.point);
-    way->extendFromStart(geometry::kOneFoot, float(wayToward(anchor.point.moved(1, 0), anchor)));
+    way->extendFromStart(geometry::kOneFoot, float(wayAt(anchor.element, anchor.point, 0)));
     markWays(DesignCommandVisualAidType::AllQuadrants, way, anchor.point, anchor.pointType);
 }
 

@@ -28,7 +28,10 @@ protected:
 private:
     bool isOffset() const { return hasValidInputValue("offset"); }
     double skewOf(const ElementPtr &element) const;
-    double wayToward(Point point, const DesignElementWrapper &anchor) const; // of the nearest arrow
+    // Of the four ways along the side and square to it, the nearest
+    double wayAt(const ElementPtr &side, Point place, double toward) const;
+    // By the side that was hit, unless another one there clearly fits better: corners need not be square.
+    double wayToward(Point point, const DesignElementWrapper &anchor) const;
 };
 
 } // namespace vardel

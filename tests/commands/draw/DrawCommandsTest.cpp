@@ -419,6 +419,22 @@ TEST_F(DrawCommandsTest, NeitherADiagonalNorADistantSideTurnsTheWayFromAMark)
         }
 }
 
+TEST_F(DrawCommandsTest, FromACornerThatIsNotSquareThePointLiesOnTheSideAlongWhichOneTaps)
+{
+    const Lines front{{O, A}, {A, {130, 30}}};
+    for (const Lines &lines : {front, Lines(front.rbegin(), front.rend())}) // either may be hit at the corner
+        for (const auto &[at, placed] :
+             {std::pair(Point{60, 4}, Point{80, 0}),
+              {{120, 17}, {114.142f, 14.142f}},
+              {{98, 50}, {100, 20}}}) {
+            newPage(lines);
+            start("DrawReferencePointCommand", {{"offset", 20.f}});
+            tap(A);
+            tap(at);
+            EXPECT_TRUE(samePoint(open.page().entity.elements.back()->origin(), placed, 0.01f));
+        }
+}
+
 TEST_F(DrawCommandsTest, BesideAPillarTheWallTellsWhatIsSquare)
 {
     const std::pair<Point, Point> cases[] // the pillar's corner, and where 1 m on its side leads
