@@ -101,7 +101,8 @@ public:
             const QPointF across = 2 * length.at - length.center;
             const QPolygonF place = box(across, length.text.size);
             if (!isAlone(length, length.center) && isAlone(length, across) && isFree(place)
-                && !meetsLine(box(across, length.text.size + QSizeF(6, 0)), length.at)) {
+                && !meetsLine(box(across, length.text.size + QSizeF(6, 0)), length.at)
+                && !isBehindOther(length.at, across)) {
                 _taken[length.place] = {place.boundingRect(), place};
                 length.center = across;
             }
@@ -235,6 +236,7 @@ public:
 private:
     static constexpr double kTick = 6; // half of it
     static constexpr double kMark = 11; // radius of a point
+    static constexpr double kStroke = 3; // of an edge
 
     struct LengthBeside {
         Glyphs text;
@@ -353,6 +355,20 @@ private:
         return -label.angle + std::atan2(_map.m12(), _map.m11());
     }
 
+    // How far a length moves along its line where a point on that is in its way
+    double stepPastMark(QPointF at, double lineAngle, double halfText) const
+    {
+        const QPointF direction(std::cos(lineAngle), std::sin(lineAngle)),
+            normal(-direction.y(), direction.x());
+        const double reach = halfText + 10 + kMark;
+        for (const QPointF &mark : _marks) {
+            const double ahead = QPointF::dotProduct(mark - at, direction);
+            if (std::abs(ahead) < reach && std::abs(QPointF::dotProduct(mark - at, normal)) < kMark)
+                return ahead < 1 ? ahead + reach : ahead - reach;
+        }
+        return 0;
+    }
+
     // On its line, beside it where that is too short or others pass, and over those only as a last resort
     void drawLength(DisplayList::Label label)
     {
@@ -362,17 +378,16 @@ private:
         if (_told.isToldAcross(side))
             return;
         const double width = glyphs(label.text, 16, QFont::DemiBold).size.width();
-        const bool isMarked = std::ranges::any_of(
-            _marks, [at](QPointF mark) { return QPointF::dotProduct(mark - at, mark - at) < kMark * kMark; });
-        const double step = isMarked ? width / 2 + kMark + 10 : 0; // past a point in the middle of the line
-        const double away = isMarked ? 1.6 : 1;
-        const bool isShort = label.span > 0 && label.span * _scale < width + 40 + 2 * step;
+        const double step = stepPastMark(at, lineAngle(label), width / 2);
+        const bool isMarked = step != 0;
+        const bool isShort = label.span > 0 && label.span * _scale < width + 40 + 2 * std::abs(step);
+        const double away = isMarked && isShort ? 1.6 : 1;
         if (!isShort)
             for (Point *moved : {&label.at, &label.aside})
                 *moved = geometry::pointFromAngleDistance(*moved, label.angle, float(step / _scale));
         const auto findRoom = [&] {
             return drawBeside(label, away) || drawBeside(label, -away)
-                || (!isShort && drawOnLine(label, true));
+                || (!isShort && !isMarked && drawOnLine(label, true));
         };
         if ((!isShort && drawOnLine(label)) || (!label.isRepeated && findRoom()))
             _told.add(side);
@@ -423,10 +438,12 @@ private:
         const QPointF center = at + outward * (along(outward, text.size) + 5) * distance;
         const QPolygonF place = box(center, text.size);
         const QPolygonF withRim = box(center, text.size + QSizeF(6, 0)); // its ends touch no line
-        if (outward.isNull() || !isFree(place) || (!coversLines && meetsLine(withRim, at)))
+        const bool isLength = label.tag == DisplayList::Tag::Length;
+        if (outward.isNull() || !isFree(place) || (!coversLines && meetsLine(withRim, at))
+            || (isLength && isBehindOther(at, center)))
             return false;
         take(place);
-        if (label.tag == DisplayList::Tag::Length)
+        if (isLength)
             _lengthsBeside.push_back({text, at, center, inkOf(label, _look.ink2), _taken.size() - 1});
         else
             _painter.fillPath(text.path.translated(center), inkOf(label, _look.ink2));
@@ -477,7 +494,7 @@ private:
     // Upright inside its edge, at the nearest free spot; outside a strip that is too narrow for it
     void drawEdgeName(const DisplayList::Label &label)
     {
-        constexpr double kStep = 12, kStroke = 3;
+        constexpr double kStep = 12;
         const Glyphs &text = glyphs(label.text, 13, QFont::DemiBold);
         const QSizeF size(text.size.width() + 10, 18);
         const QPointF at = point(_map, label.at), inward = unit(point(_map, label.aside) - at);
@@ -492,13 +509,6 @@ private:
                     && !title.box.containsPoint({float(name.x()), float(name.y())});
             });
         };
-        // Behind another edge it would name that one.
-        const auto isApart = [&](QPointF foot, QPointF center) {
-            const QLineF way(foot + unit(center - foot) * kStroke, center);
-            return std::ranges::any_of(lines, [&way](const QLineF &line) {
-                return way.intersects(line) == QLineF::BoundedIntersection;
-            });
-        };
         // Small cutouts would be full of one word.
         const auto repeatsNeighbour = [&](const QRectF &place) {
             constexpr double kRim = 12;
@@ -509,7 +519,7 @@ private:
         };
         QColor ground = _look.pen(label.edgeStyle, DrawingStyle::Normal).color();
         ground.setAlphaF(0.16f);
-        const bool isStrip = isApart(at, at + inward * (2 * along(inward, size) + 2 * kStroke));
+        const bool isStrip = isApart(lines, at, at + inward * (2 * along(inward, size) + 2 * kStroke));
         for (const QPointF aside : {inward, -inward})
             for (double gap : {6, 16}) // beside the length, then behind it
                 for (int step = 0; step * kStep <= room && (aside == inward || isStrip); ++step)
@@ -518,13 +528,27 @@ private:
                         const QPointF center = foot + aside * (along(inward, size) + gap);
                         const QPolygonF place = box(center, size);
                         const auto crosses = [&place](const QLineF &line) { return meets(place, line); };
-                        if (std::ranges::none_of(lines, crosses) && !isApart(foot, center)
+                        if (std::ranges::none_of(lines, crosses) && !isApart(lines, foot, center)
                             && isOnOneSlab(center) && !repeatsNeighbour(place.boundingRect())
                             && take(place)) {
                             _names.emplace_back(label.text, place.boundingRect());
                             return drawTag(text, place, ground, _look.ink);
                         }
                     }
+    }
+
+    // Behind another edge a text would tell of that one.
+    static bool isApart(const std::vector<QLineF> &lines, QPointF foot, QPointF center)
+    {
+        const QLineF way(foot + unit(center - foot) * kStroke, center);
+        return std::ranges::any_of(lines, [&way](const QLineF &line) {
+            return way.intersects(line) == QLineF::BoundedIntersection;
+        });
+    }
+
+    bool isBehindOther(QPointF edge, QPointF center) const
+    {
+        return isApart(linesNear(edge, QLineF(edge, center).length()), edge, center);
     }
 
     // Other than one on which it stands

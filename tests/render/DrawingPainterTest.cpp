@@ -118,6 +118,9 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     const QRect above(100, 76, 100, 22);
     EXPECT_NE(painted(crowded), painted(other));
     EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "it goes where no line passes";
+    other.lines = crowded.lines = {{{140, 104}, {160, 104}, 4}};
+    EXPECT_NE(painted(crowded), painted(other));
+    EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "nor behind another edge";
     other.lines = crowded.lines = {};
     other.extents = crowded.extents = {{{100, 112}, {200, 112}, "", DisplayList::Extent::Pinned}};
     EXPECT_EQ(painted(crowded).copy(above), painted(other).copy(above)) << "nor a pinned length";
@@ -138,12 +141,14 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
     EXPECT_EQ(painted(splash), painted(top)) << "it has one length";
 
     DisplayList center, lengthByCenter; // of an edge
-    center.markers = lengthByCenter.markers
-        = {{{150, 100}, DisplayList::Mark::Reference, DrawingStyle::Normal, {}}};
     lengthByCenter.labels = {length};
-    const QRect cross(138, 88, 25, 25);
-    EXPECT_NE(painted(lengthByCenter), painted(center));
-    EXPECT_EQ(painted(lengthByCenter).copy(cross), painted(center).copy(cross));
+    for (const int x : {125, 175, 150}) {
+        center.markers = lengthByCenter.markers
+            = {{{float(x), 100}, DisplayList::Mark::Reference, DrawingStyle::Normal, {}}};
+        const QRect cross(x - 12, 88, 25, 25);
+        EXPECT_NE(painted(lengthByCenter), painted(center)) << x;
+        EXPECT_EQ(painted(lengthByCenter).copy(cross), painted(center).copy(cross)) << x;
+    }
     center.lines = lengthByCenter.lines = {{{50, 100}, {250, 100}, 4}, {{50, 102}, {250, 102}, 4}};
     lengthByCenter.labels[0].aside = {150, 99};
     const QRect onLines(0, 94, 300, 8);
