@@ -20,11 +20,6 @@ protected:
         ASSERT_TRUE(hasJobs() && isIdle());
         job = jobs::summaries(store())->front();
     }
-    const Store &store() { return app->shell().services.store; }
-    bool isIdle()
-    {
-        return QTest::qWaitFor([&] { return app->shell().services.work.isIdle(); });
-    }
     bool isOpen() { return app->window()->isVisible(); }
     void changeJobAndClose(const QByteArray &notes)
     {

@@ -66,8 +66,7 @@ TEST_F(Program, WarnsWhoOpenedAJobBeforeItsChangesArrived)
     signIn();
     ASSERT_TRUE(hasJobs());
     Shell &shell = app->shell();
-    const auto isIdle = [&] { return shell.services.work.isIdle(); };
-    ASSERT_TRUE(QTest::qWaitFor(isIdle));
+    ASSERT_TRUE(isIdle());
     const QSignalSpy warnings(&shell, &Shell::warned);
     for (const bool isChanged : {true, false}) {
         const QUuid jobId = jobs::summaries(shell.services.store, {.text = "Castillo"})->front().id;
@@ -81,10 +80,10 @@ TEST_F(Program, WarnsWhoOpenedAJobBeforeItsChangesArrived)
         ui->tap("job:Castillo laundry room");
         EXPECT_TRUE(QTest::qWaitFor([&] { return shell.session != nullptr; }));
         opened.release();
-        ASSERT_TRUE(QTest::qWaitFor(isIdle));
+        ASSERT_TRUE(isIdle());
         EXPECT_EQ(warnings.count(), 1);
         ui->click("home");
-        ASSERT_TRUE(isHome() && QTest::qWaitFor(isIdle));
+        ASSERT_TRUE(isHome() && isIdle());
     }
     ASSERT_FALSE(warnings.empty());
     EXPECT_EQ(warnings.front()[0], textOf("Job_Newer"));

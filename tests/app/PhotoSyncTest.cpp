@@ -32,11 +32,6 @@ protected:
         }
         ASSERT_EQ(files().size(), 80u);
     }
-    const Store &store() { return app->shell().services.store; }
-    bool isIdle()
-    {
-        return QTest::qWaitFor([&] { return app->shell().services.work.isIdle(); }, kPatience);
-    }
     std::vector<AssetEntity> files()
     {
         return *entities::list<AssetEntity>(

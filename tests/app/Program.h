@@ -61,6 +61,12 @@ protected:
         return isHome() && QTest::qWaitFor([&] { return app->shell().lastSync().isValid(); });
     }
 
+    const Store &store() { return app->shell().services.store; }
+    bool isIdle() // no work in the background is left
+    {
+        return QTest::qWaitFor([&] { return app->shell().services.work.isIdle(); }, kPatience);
+    }
+
     bool isWelcomed = false; // by a dialog over the home page
     DevAccount account;
     DevCloud cloud;
