@@ -26,9 +26,10 @@ LabelledField {
         onTyped: value => labelled.edited(value)
         onUnitPicked: unitType => labelled.unitPicked(unitType)
     }
-    Loader { // takes a moment to make, and most fields are never opened
+    Loader { // takes a moment to make, from the press on, and most fields are never opened
         id: flyout
         active: false
+        asynchronous: true
         sourceComponent: KeypadFlyout {
             keypad: number
             caption: labelled.caption
@@ -50,8 +51,11 @@ LabelledField {
         openKeypad: clicked
         text: number.valueText
         Accessible.name: labelled.caption + " " + text
+        onPressed: flyout.active = true
+        onActiveFocusChanged: flyout.active = true
         onClicked: {
             flyout.active = true
+            flyout.asynchronous = false // it is wanted at once
             flyout.item.openBelow(button)
         }
 
