@@ -355,18 +355,23 @@ private:
         return -label.angle + std::atan2(_map.m12(), _map.m11());
     }
 
-    // How far a length moves along its line where a point on that is in its way
-    double stepPastMark(QPointF at, double lineAngle, double halfText) const
+    // How far a length moves along its line to stand clear of all points on that
+    double stepPastMarks(QPointF at, double lineAngle, double halfText) const
     {
         const QPointF direction(std::cos(lineAngle), std::sin(lineAngle)),
             normal(-direction.y(), direction.x());
         const double reach = halfText + 10 + kMark;
-        for (const QPointF &mark : _marks) {
-            const double ahead = QPointF::dotProduct(mark - at, direction);
-            if (std::abs(ahead) < reach && std::abs(QPointF::dotProduct(mark - at, normal)) < kMark)
-                return ahead < 1 ? ahead + reach : ahead - reach;
-        }
-        return 0;
+        std::vector<double> ahead, steps{0};
+        for (const QPointF &mark : _marks)
+            if (std::abs(QPointF::dotProduct(mark - at, normal)) < kMark) {
+                ahead.push_back(QPointF::dotProduct(mark - at, direction));
+                steps.insert(steps.end(), {ahead.back() + reach, ahead.back() - reach});
+            }
+        const auto rank = [&](double step) {
+            const auto isInWay = [&](double mark) { return std::abs(mark - step) < reach - 0.1; };
+            return std::pair(std::ranges::any_of(ahead, isInWay), std::abs(step - 1)); // rather forward
+        };
+        return *std::ranges::min_element(steps, {}, rank);
     }
 
     // On its line, beside it where that is too short or others pass, and over those only as a last resort
@@ -378,7 +383,7 @@ private:
         if (_told.isToldAcross(side))
             return;
         const double width = glyphs(label.text, 16, QFont::DemiBold).size.width();
-        const double step = stepPastMark(at, lineAngle(label), width / 2);
+        const double step = stepPastMarks(at, lineAngle(label), width / 2);
         const bool isMarked = step != 0;
         const bool isShort = label.span > 0 && label.span * _scale < width + 40 + 2 * std::abs(step);
         const double away = isMarked && isShort ? 1.6 : 1;

@@ -142,11 +142,14 @@ TEST(DrawingPainter, MeasuresGiveWayWhereThereIsNoRoom)
 
     DisplayList center, lengthByCenter; // of an edge
     lengthByCenter.labels = {length};
-    for (const int x : {125, 175, 150}) {
-        center.markers = lengthByCenter.markers
-            = {{{float(x), 100}, DisplayList::Mark::Reference, DrawingStyle::Normal, {}}};
+    for (const auto &[x, other] : {std::pair(125, 125), {175, 175}, {150, 195}, {150, 150}}) {
+        center.markers.clear();
+        for (const int each : {x, other})
+            center.markers.push_back(
+                {{float(each), 100}, DisplayList::Mark::Reference, DrawingStyle::Normal, {}});
+        lengthByCenter.markers = center.markers;
         const QRect cross(x - 12, 88, 25, 25);
-        EXPECT_NE(painted(lengthByCenter), painted(center)) << x;
+        EXPECT_NE(painted(lengthByCenter), painted(center)) << x << ' ' << other;
         EXPECT_EQ(painted(lengthByCenter).copy(cross), painted(center).copy(cross)) << x;
     }
     center.lines = lengthByCenter.lines = {{{50, 100}, {250, 100}, 4}, {{50, 102}, {250, 102}, 4}};
