@@ -367,11 +367,15 @@ private:
                 ahead.push_back(QPointF::dotProduct(mark - at, direction));
                 steps.insert(steps.end(), {ahead.back() + reach, ahead.back() - reach});
             }
-        const auto rank = [&](double step) {
-            const auto isInWay = [&](double mark) { return std::abs(mark - step) < reach - 0.1; };
-            return std::pair(std::ranges::any_of(ahead, isInWay), std::abs(step - 1)); // rather forward
+        const auto meetsMark = [&](double step) {
+            return std::ranges::any_of(
+                ahead, [&](double mark) { return std::abs(mark - step) < reach - 0.1; });
         };
-        return *std::ranges::min_element(steps, {}, rank);
+        if (!meetsMark(0))
+            return 0;
+        return *std::ranges::min_element(steps, {}, [&](double step) {
+            return std::pair(meetsMark(step), std::abs(step - 1)); // rather forward
+        });
     }
 
     // On its line, beside it where that is too short or others pass, and over those only as a last resort
