@@ -97,8 +97,8 @@ void FilletCommand::takeSecond(const SideTap &second)
     const auto &[first, other] = *sides;
     const ElementPtr copies[] = {first.element->clone(), other.element->clone()};
     const auto between = makeCorner(*sides, *copies[0], *copies[1], second.at);
-    if (!between)
-        return refuse(_size.tooBig);
+    if (!between) // one that runs on as the other makes no corner, whatever the size
+        return refuse(first.element->canFilletTo(*other.element) ? _size.tooBig : "FilletCommand_Error2");
     if (*between)
         (*between)->edgeStyle = first.element->edgeStyle;
     const auto stays = [](const Element &copy, const Element &side) {

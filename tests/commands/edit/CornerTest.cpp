@@ -187,6 +187,9 @@ TEST_F(CornerTest, ASideThatRunsSmoothlyIntoARoundEndMeetsItInASharpCorner)
                      end = add(std::make_shared<ArcElement>(Point{100, 30.025f}, 29.925f, -1.5f, 1.5f));
     addLine({0, 0}, {0, 60});
     add(std::make_shared<LineElement>(Point(120, 2), Point(0, 2)), "Default"); // a cabinet
+    start("FilletRadiusCommand", "radius", 5);
+    tap({{50, 0}, {129.9f, 30}});
+    EXPECT_EQ(told(), textOf("FilletCommand_Error2")) << "there is no corner to round";
     start("FilletSharpCommand");
     tap({{50, 0}, {129.9f, 30}, {125.9f, 45}, {50, 60}});
     EXPECT_TRUE(samePoint(bottom->end(), {100, 0}));
