@@ -39,7 +39,10 @@ Shell::Shell(Services &services)
         if (_quitting.isActive())
             _quitting.start(0);
     });
-    connect(this, &Shell::pageChanged, &_quitting, &QTimer::stop);
+    connect(this, &Shell::pageChanged, this, [this] {
+        if (_page != "home")
+            _quitting.stop();
+    });
     connect(&dialogs, &Dialogs::opened, &_quitting, &QTimer::stop);
 }
 
@@ -109,8 +112,8 @@ void Shell::sendAndQuit()
         return showHome();
     if (!_isCloudConnected)
         return emit quit();
-    showHome(); // which synchronises
     _quitting.start(kSendingTime);
+    showHome(); // which synchronises
 }
 
 QCoro::Task<> Shell::askToClose()

@@ -84,6 +84,7 @@ public:
     void showDesigner(const QString &page); // the open job in another one
     // With the open job stored: the home page sends it before the program ends, unless the user works on.
     void sendAndQuit();
+    bool isQuitting() const { return _quitting.isActive(); }
     // The window wants to close. Not yet while a dialog holds what is not stored: the user is asked. Nor
     // while a job is open: its designer stores it, asks if need be, and quits.
     Q_INVOKABLE bool mayClose();

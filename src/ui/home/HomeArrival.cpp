@@ -26,7 +26,7 @@ void HomePage::goOn()
             _services.settings.designer.set("uxJobProperties", true);
         return enterJob(job->id, job->name);
     }
-    if (_greetings.isEmpty())
+    if (_greetings.isEmpty() || _shell.isQuitting())
         return;
     const QString next = _greetings.takeFirst();
     const bool isWelcome = next == kWelcome;

@@ -315,6 +315,9 @@ TEST(HomePage, TellsNewsOneAfterTheOther)
     home.show();
     EXPECT_TRUE(QTest::qWaitFor([&] { return !home.shell.dialogs.isOpen(); }));
     EXPECT_FALSE(home.ui().has("releaseTitle"));
+    home.shell.sendAndQuit();
+    EXPECT_FALSE(QTest::qWaitFor([&] { return home.shell.dialogs.isOpen(); }, 50)) << "who leaves wants none";
+    openJob();
     home.shell.showHome();
     ASSERT_TRUE(home.ui().item("releaseTitle"));
     home.ui().key(Qt::Key_Escape);
