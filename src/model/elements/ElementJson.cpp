@@ -122,6 +122,10 @@ void readElements(const Json &json, ElementList &elements, ElementType ofList)
     if (unknown > 0)
         logError(
             "Service.Database", QString("Elements without a kind are kept, but not shown: %1").arg(unknown));
+    // What came later, such as the arc at a sink's corner, is deleted by now. Redo brings this very one back.
+    for (std::size_t i = read.size(); i < elements.size(); ++i)
+        if (elements[i]->isDeleted)
+            read.push_back(std::move(elements[i]));
     elements = std::move(read);
 }
 

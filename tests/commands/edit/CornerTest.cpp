@@ -629,6 +629,20 @@ TEST_F(CornerTest, TheCornerOfASinkStaysInTheSink)
     undo();
     EXPECT_EQ(lengths(), "60 60 100 100");
 
+    start("MultiSelectCommand");
+    tap({{100, 30}});
+    start("MultiMoveCommand");
+    command()->onPointerDown({0, 0}, nullptr);
+    command()->onPointerMove({200, 0}, {});
+    command()->onPointerUp({200, 0}, {});
+    wait();
+    start("FilletRadiusCommand", "radius", 10);
+    tap({{250, 60}, {300, 30}});
+    EXPECT_EQ(lengths(), "15.71 50 60 90 100");
+    EXPECT_TRUE(undo() && undo() && redo() && redo());
+    EXPECT_EQ(lengths(), "15.71 50 60 90 100") << "the sink moved and rounded again";
+    EXPECT_TRUE(undo() && undo());
+
     const ElementPtr inGroup = sink->clone();
     inGroup->offset(300, 0);
     inGroup->finalizeGeometry();
