@@ -2,24 +2,15 @@
 
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
-#include "storage/Jobs.h"
 
 #include <QSignalSpy>
 
 namespace vardel {
 
 // The window is closed in a job in the evening: the office has its last changes at once.
-class ClosingTest : public Program
+class ClosingTest : public ProgramWithJob
 {
 protected:
-    void SetUp() override
-    {
-        Program::SetUp();
-        launch();
-        signIn();
-        ASSERT_TRUE(hasJobs() && isIdle());
-        job = jobs::summaries(store())->front();
-    }
     bool isOpen() { return app->window()->isVisible(); }
     void changeJobAndClose(const QByteArray &notes)
     {
@@ -34,8 +25,6 @@ protected:
     {
         return cloud.record(job.id.toString(QUuid::WithoutBraces)).contains(notes);
     }
-
-    JobSummary job;
 };
 
 TEST_F(ClosingTest, TheJobIsSentBeforeTheProgramEnds)

@@ -7,7 +7,6 @@
 #include "session/PhotoContext.h"
 #include "session/SessionContext.h"
 #include "storage/Entities.h"
-#include "storage/Jobs.h"
 #include "storage/Photos.h"
 
 #include <QBuffer>
@@ -16,16 +15,12 @@
 namespace vardel {
 
 // Photos of a job that travel for a while, since their user pressed "Sync" on their page.
-class PhotoSyncTest : public Program
+class PhotoSyncTest : public ProgramWithJob
 {
 protected:
     void SetUp() override
     {
-        Program::SetUp();
-        launch();
-        signIn();
-        ASSERT_TRUE(hasJobs() && isIdle());
-        job = jobs::summaries(store())->front();
+        ProgramWithJob::SetUp();
         for (int i = 0; i < 40; ++i) {
             PhotoEntity photo("Wall");
             ASSERT_TRUE(photos::create(store(), job.id, photo, "large " + QByteArray::number(i), "small"));
@@ -66,8 +61,6 @@ protected:
                 paths.push_back(call.path);
         return paths;
     }
-
-    JobSummary job;
 };
 
 TEST_F(PhotoSyncTest, AllGoUpThoughTheirPageIsLeftAndNobodyWaits)

@@ -2,6 +2,7 @@
 
 #include "app/Application.h"
 #include "devcloud/DevCloud.h"
+#include "storage/Jobs.h"
 #include "support/Ui.h"
 
 #include <QTemporaryDir>
@@ -73,6 +74,22 @@ protected:
     QTemporaryDir folder;
     std::unique_ptr<Application> app;
     std::optional<Ui> ui;
+};
+
+// Signed in, with a job of the cloud at hand.
+class ProgramWithJob : public Program
+{
+protected:
+    void SetUp() override
+    {
+        Program::SetUp();
+        launch();
+        signIn();
+        ASSERT_TRUE(hasJobs() && isIdle());
+        job = jobs::summaries(store())->front();
+    }
+
+    JobSummary job;
 };
 
 } // namespace vardel
