@@ -80,7 +80,7 @@ std::vector<Json> SyncRun::deletedPages(const Entity &job)
 // empty job details   changed                        taken over
 // a job's pages only  changed                        taken over
 // changed             empty job details; an image    ours goes up with the next run
-// changed drop-in     changed, deleted               both are kept
+// changed drop-in     changed, deleted               both are kept: see keepBoth()
 // changed             changed, deleted               a conflict: the user is asked
 //
 // What lies in an open job is never taken over: see holdBack().
@@ -149,10 +149,15 @@ void SyncRun::tellNewer(const Entity &cloudCopy)
     _newerRows << cloudCopy.id << parentIdOfPath(cloudCopy.path);
 }
 
-// Nobody is asked about drop-ins: the local one becomes a new one beside the cloud's.
+// Nobody is asked about drop-ins: the local one becomes a new one beside the cloud's. But of a company for
+// which nobody here works, one that kept its name was only starred: older versions took that for a change.
 void SyncRun::keepBoth(const Entity &cloudCopy)
 {
-    if (!conflicts::copyLocal(_store.db, cloudCopy.id))
+    const bool isOnlyStarred = isAny(
+        "entity where id = @Id and name = @Name and not exists (select 1 from relation "
+        "where type_id = @User and instr(entity.path, replace(with_entity_id, '-', '')) = 1)",
+        {{"@Id", cloudCopy.id}, {"@Name", cloudCopy.name}, {"@User", int(EntityType::User)}});
+    if (!isOnlyStarred && !conflicts::copyLocal(_store.db, cloudCopy.id))
         throw std::runtime_error(_databaseError);
     execute(upsertSql("entity"), EntityColumns().args(cloudCopy));
 }

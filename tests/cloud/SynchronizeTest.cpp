@@ -92,6 +92,31 @@ TEST_F(SynchronizeTest, CompaniesGiveEachOtherWhatTheyShareAndNothingElse)
     EXPECT_EQ(colleague.db.value("select count(*) from entity where type_id = 400")->toInt(), 0);
 }
 
+// As older versions stored it. Who works for the owner, too, may have changed more.
+TEST_F(SynchronizeTest, AStarOnASharedSinkLeavesNoSecondOne)
+{
+    Client colleague(server, {"l.ortiz@vardel.example", "countertop"});
+    colleague.signIn();
+    for (const auto &[partner, sinks] : {std::pair{&colleague, 2}, {&client, 3}}) {
+        SyncRequest request;
+        request.rootEntityId = partner->store.user->company->id;
+        request.typeIds = syncTypes::Shared;
+        request.relations.emplace();
+        ASSERT_TRUE(synchronize(partner->cloud, partner->store, request));
+        partner->store.user = *bootstrap::refreshUser(partner->store);
+        const QUuid folder
+            = relations::queryEntities(partner->store, EntityType::ContainerSharedDropins)->front().id;
+        DropinEntity starred = dropins::query(partner->store, folder)->front();
+        starred.favorite = true;
+        ASSERT_TRUE(dropins::update(partner->store, starred));
+
+        server.edit(starred.id.toString(QUuid::WithoutBraces), R"({"attributes":{"description":"New"}})");
+        ASSERT_TRUE(synchronize(partner->cloud, partner->store, request));
+        EXPECT_EQ(dropins::query(partner->store, folder)->size(), sinks);
+        EXPECT_EQ(dropins::get(partner->store, starred.id)->description, "New");
+    }
+}
+
 TEST_F(SynchronizeTest, OnlyAnotherFingerprintAsksForNewData)
 {
     struct Case {

@@ -12,7 +12,8 @@ namespace vardel {
 namespace {
 
 constexpr const char *kUsers = "jobFilterUsersInt", *kStatus = "jobFilterStatusInt",
-                     *kStaging = "stagingLocation", *kLastSync = "cloudLastSyncAt";
+                     *kStaging = "stagingLocation", *kFavorites = "sharedFavorites",
+                     *kLastSync = "cloudLastSyncAt";
 
 const SettingRow companyRows[]
     = {{"jobPrefixName", "", nullptr, true},
@@ -156,6 +157,16 @@ void UserSettings::setStagingLocation(const QUuid &id, const QUuid &location)
 {
     if (!id.isNull())
         company.set(perCompany(kStaging, id), location, true, kStaging);
+}
+
+QList<QUuid> UserSettings::sharedFavorites(const QUuid &id) const
+{
+    return company.getArray<QUuid>(perCompany(kFavorites, id));
+}
+
+void UserSettings::setSharedFavorites(const QUuid &id, const QList<QUuid> &dropIns)
+{
+    company.setArray(perCompany(kFavorites, id), dropIns, true, kFavorites);
 }
 
 qint64 UserSettings::cloudLastSyncAt(const QUuid &id) const

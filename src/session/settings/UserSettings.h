@@ -58,6 +58,8 @@ public:
     void setJobFilterStatus(const QUuid &company, const QList<int> &statuses);
     QUuid stagingLocation(const QUuid &company) const;
     void setStagingLocation(const QUuid &company, const QUuid &location);
+    QList<QUuid> sharedFavorites(const QUuid &company) const; // drop-ins that others share with it
+    void setSharedFavorites(const QUuid &company, const QList<QUuid> &dropIns);
     qint64 cloudLastSyncAt(const QUuid &company) const; // 0 when never
     void setCloudLastSyncAt(const QUuid &company, qint64 ticks);
     void removeLastSyncAtTimes();

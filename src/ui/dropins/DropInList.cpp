@@ -100,7 +100,9 @@ static Response<Rows> readTop(const Store &store, bool isToSave)
 }
 
 // Of the folder, of the top without one, or what the search finds.
-static Response<Rows> readRows(const Store &store, QUuid folder, const QString &search, bool isToSave)
+static Response<Rows> readRows(
+    const Store &store, QUuid folder, const QString &search, bool isToSave,
+    const QList<QUuid> &sharedFavorites)
 {
     if (folder.isNull() && search.isEmpty())
         return readTop(store, isToSave);
@@ -109,6 +111,10 @@ static Response<Rows> readRows(const Store &store, QUuid folder, const QString &
         auto found = search.isEmpty() ? dropins::queryFavorites(store) : dropins::querySearch(store, search);
         if (!found)
             return found;
+        if (search.isEmpty())
+            for (const QUuid id : sharedFavorites)
+                if (auto dropIn = dropins::get(store, id)) // else nobody shares it any more
+                    found->push_back(std::move(*dropIn));
         add(rows, std::move(*found));
         if (!search.isEmpty())
             if (const Response<> shared = addSharedMatches(rows, store, search); !shared)
@@ -127,9 +133,11 @@ static Response<Rows> readRows(const Store &store, QUuid folder, const QString &
 }
 
 // Folders before drop-ins, each as people look for them: "sink 9" before "Sink 10"
-static Response<Rows> readSorted(const Store &store, QUuid folder, const QString &search, bool isToSave)
+static Response<Rows> readSorted(
+    const Store &store, QUuid folder, const QString &search, bool isToSave,
+    const QList<QUuid> &sharedFavorites)
 {
-    Response<Rows> rows = readRows(store, folder, search, isToSave);
+    Response<Rows> rows = readRows(store, folder, search, isToSave, sharedFavorites);
     const auto group = [](const DropInRow &row) { return row.id == kFavorites ? 0 : row.dropIn ? 2 : 1; };
     std::ranges::stable_sort(rows.value, [&](const DropInRow &a, const DropInRow &b) {
         return group(a) != group(b) ? group(a) < group(b) : compareNames(a.name, b.name) < 0;
@@ -144,8 +152,8 @@ void DropInList::reload(bool choosesFirst)
     start(
         "list drop-ins",
         [self = QPointer(this), store = _store, folder, search = _searchText, choosesFirst,
-         isToSave = _purpose == ToSave, read = ++_reads]() -> QCoro::Task<> {
-            Response<Rows> rows = co_await onWorker(&readSorted, store, folder, search, isToSave);
+         isToSave = _purpose == ToSave, favorites = _sharedFavorites, read = ++_reads]() -> QCoro::Task<> {
+            Response<Rows> rows = co_await onWorker(&readSorted, store, folder, search, isToSave, favorites);
             if (!self || self->_reads != read)
                 co_return;
             self->_isReading = false;
@@ -261,6 +269,11 @@ void DropInList::tellFailure(const QString &name, const ResponseState &failure)
         _toasts->error(name, failure.message);
 }
 
+bool DropInList::isShared(const DropinEntity &dropIn) const
+{
+    return rootIdOfPath(dropIn.path) != _store.user->company->id;
+}
+
 int DropInList::firstChosen() const
 {
     const auto row = std::ranges::find(_rows, _shown ? _shown->id : QUuid(), &DropInRow::id);
@@ -285,7 +298,9 @@ QVariant DropInList::data(const QModelIndex &index, int role) const
     case IsFolder:
         return !row.dropIn;
     case IsFavorite:
-        return row.dropIn ? row.dropIn->favorite : row.id == kFavorites;
+        return !row.dropIn          ? row.id == kFavorites
+            : isShared(*row.dropIn) ? _sharedFavorites.contains(row.id)
+                                    : row.dropIn->favorite;
     case IsChosen:
         return _shown && row.id == _shown->id;
     default:

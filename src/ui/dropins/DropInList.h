@@ -68,11 +68,13 @@ protected:
     void reload(bool choosesFirst = false);
     void show(std::shared_ptr<const DropinEntity> dropIn); // its picture; null: none
     void tellFailure(const QString &name, const ResponseState &failure);
+    bool isShared(const DropinEntity &dropIn) const; // by another company, whose row is not ours to change
 
     const Store _store;
     std::shared_ptr<const EdgeStyleSetEntity> _styles; // of the picture
     std::vector<DropInRow> _path; // the folders opened, from the top
     std::vector<DropInRow> _rows;
+    QList<QUuid> _sharedFavorites;
     std::shared_ptr<const DropinEntity> _shown;
     ListTaps _taps;
     QString _searchText;

@@ -4,8 +4,10 @@
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
 #include "session/Worker.h"
+#include "session/settings/UserSettings.h"
 #include "storage/Dropins.h"
 #include "storage/Entities.h"
+#include "storage/UserState.h"
 
 namespace vardel {
 
@@ -19,6 +21,7 @@ void DropInPalette::open()
 {
     _accepted = QUuid();
     _styles = _session->job->edgeStyleSet;
+    _sharedFavorites = _session->userSettings.sharedFavorites(_store.user->company->id);
     reload();
 }
 
@@ -57,6 +60,12 @@ void DropInPalette::star(int row, QPointF at)
     const auto &dropIn = _rows.at(std::size_t(row)).dropIn;
     if (!dropIn || _taps.isRest(at))
         return;
+    if (isShared(*dropIn)) { // its owner's next version would take a star in the row away
+        if (!_sharedFavorites.removeOne(dropIn->id))
+            _sharedFavorites << dropIn->id;
+        _session->userSettings.setSharedFavorites(_store.user->company->id, _sharedFavorites);
+        return reload();
+    }
     start("star a drop-in", [self = QPointer(this), store = _store, dropIn]() -> QCoro::Task<> {
         const Response<> stored = co_await onWorker(&toggleFavorite, store, dropIn->id);
         if (!self)

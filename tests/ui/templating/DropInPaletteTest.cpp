@@ -119,6 +119,49 @@ TEST_F(DropInPaletteTest, ShowsWhatIsStored)
     EXPECT_TRUE(open.ui().waitGone("searchDropIns"));
 }
 
+// The owner's next version must find its row unchanged, and leave the star where it is.
+TEST_F(DropInPaletteTest, KeepsAStarOnWhatAnotherCompanyShares)
+{
+    const QUuid owner = QUuid::createUuid(), folder = QUuid::createUuid(), sink = QUuid::createUuid();
+    open.company.insert(1201, folder, {owner}, "{}");
+    open.company.insert(1, QUuid::createUuid(), {open.company.companyId, folder}, R"({"capabilities":[1]})");
+    const auto arrive = [&](const QString &name) { // with the star of its owner
+        EXPECT_TRUE(open.company.db.execute("delete from entity where id = @Id", {{"@Id", sink}}));
+        DropinEntity dropIn = apron;
+        dropIn.name = name;
+        dropIn.favorite = true;
+        open.company.insert(403, sink, {owner, folder}, dropIn.attributes());
+    };
+    arrive("Basin");
+    open.company.signIn(); // with the rights on what is shared
+    open.services.store.user = open.company.store.user;
+
+    Toasts toasts;
+    DropInPalette palette(SessionContext::openNewJob(open.services), toasts);
+    const auto listed = [&](int row) {
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !palette.property("isReading").toBool(); }));
+        const QModelIndex index = palette.index(row);
+        return palette.count() <= row ? "nothing"
+                                      : palette.data(index, DropInList::Name).toString().toStdString()
+                + (palette.data(index, DropInList::IsFavorite).toBool() ? " *" : "");
+    };
+    palette.open();
+    ASSERT_EQ(listed(1), ""); // before the company's own folder
+    palette.activate(1);
+    ASSERT_EQ(listed(0), "Basin");
+    palette.star(0, {});
+    EXPECT_EQ(listed(0), "Basin *");
+    EXPECT_FALSE(dropins::get(open.company.store, sink)->isDirty());
+
+    arrive("Basin 2");
+    palette.goUp();
+    ASSERT_EQ(listed(0), "Favorites *");
+    palette.activate(0);
+    EXPECT_EQ(listed(0), "Basin 2 *");
+    palette.star(0, {50, 50});
+    EXPECT_EQ(listed(0), "nothing");
+}
+
 TEST_F(DropInPaletteTest, ListsNamesAsPeopleLookForThem)
 {
     addDropIn("Basin 10");
