@@ -9,6 +9,7 @@
 #include <QTimer>
 #include <QWindow>
 #include <qpa/qplatformscreen.h>
+#include <qpa/qplatformwindow.h>
 #include <qpa/qwindowsysteminterface.h>
 
 namespace vardel {
@@ -60,8 +61,23 @@ static void leave(QScreen *screen)
     }
 }
 
+// Who enlarges the desktop's text under X11 enlarges the program, too, but Qt leaves its windows as many
+// points wide and high as before: a part of what they show would lie outside.
+static void keepWindowsFitting(QScreen *screen)
+{
+    QObject::connect(screen, &QScreen::geometryChanged, screen, [screen] {
+        for (QWindow *window : QGuiApplication::topLevelWindows())
+            if (window->screen() == screen && window->handle())
+                QWindowSystemInterface::handleGeometryChange(window, window->handle()->geometry());
+    });
+}
+
 void correctScreens()
 {
+    if (QGuiApplication::platformName() == "xcb") {
+        std::ranges::for_each(QGuiApplication::screens(), &keepWindowsFitting);
+        QObject::connect(qGuiApp, &QGuiApplication::screenAdded, &keepWindowsFitting);
+    }
     if (QGuiApplication::platformName() == "wayland" && qgetenv("XDG_CURRENT_DESKTOP").contains("GNOME"))
         QObject::connect(qGuiApp, &QGuiApplication::screenRemoved, &leave);
     static const bool isNeeded = isToldPixels();
