@@ -36,6 +36,7 @@ FocusScope {
     Setting { id: commandPlace; group: "Designer"; key: "uxCommandBarLocation" }
 
     focus: true
+    Accessible.role: Accessible.Pane // else an on-screen keyboard that came for a field before stays over the page
     Component.onCompleted: page.open()
 
     // Only keys whose press arrived here count: Escape that closed a menu must not cancel the command as well.

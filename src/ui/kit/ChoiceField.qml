@@ -131,6 +131,8 @@ LabelledField {
         }
         // Qt trips over the list of a field that is taken away half made, so it comes last.
         Component.onCompleted: popup = opened.createObject(combo)
+        // A screen reader asks about entries that go, which ends the program once the field is half gone.
+        Component.onDestruction: if (popup) popup.contentItem.model = null
 
         Component {
             id: opened

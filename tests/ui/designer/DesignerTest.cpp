@@ -4,6 +4,7 @@
 #include "model/elements/LineElement.h"
 #include "session/DesignCommand.h"
 #include "storage/LoadedJob.h"
+#include "support/ScreenReader.h"
 #include "ui/designer/ActionTable.h"
 #include "ui/templating/DrawingSurface.h"
 
@@ -576,4 +577,11 @@ TEST(Designer, EscapeAndTheButtonEndACommandAsItsRowSays)
         EXPECT_EQ(open.page->running() != nullptr, end == CommandEnd::None);
         session.commands.cancelCommand();
     }
+}
+
+TEST(Designer, AnOnScreenKeyboardHearsThatNoTextFieldHasTheFocus)
+{
+    const ScreenReader keyboard;
+    const OpenPage open;
+    EXPECT_EQ(keyboard.focused, QAccessible::Pane);
 }

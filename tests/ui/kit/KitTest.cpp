@@ -1,3 +1,4 @@
+#include "support/ScreenReader.h"
 #include "support/Ui.h"
 #include "ui/Ui.h"
 #include "ui/kit/Toasts.h"
@@ -881,6 +882,33 @@ TEST(Kit, WordsOfNotesGiveWayToTheTitleOneAfterTheOther)
         EXPECT_TRUE(stage.ui.item("entry")) << "no note lies over it, nor a button of the window";
         stage.ui.key(Qt::Key_Escape);
         EXPECT_TRUE(stage.ui.waitGone("entry"));
+    }
+}
+
+TEST(Kit, AScreenReaderMayAskAboutAListThatGoes)
+{
+    const ScreenReader reader;
+    Stage stage(R"(
+        Loader {
+            active: isShown
+            sourceComponent: ChoiceField {
+                objectName: "status"
+                model: ["To template", "Templated"]
+                currentIndex: 1
+                onActivated: log("activated")
+                onCurrentIndexChanged: log(currentIndex)
+            }
+        }
+        property bool isShown: false
+    )");
+    for (const bool isOpen : {false, true}) {
+        stage.window->setProperty("isShown", true);
+        if (isOpen)
+            stage.ui.click("status");
+        stage.happened();
+        stage.window->setProperty("isShown", false);
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        EXPECT_EQ(stage.happened(), "") << "nothing was chosen";
     }
 }
 
