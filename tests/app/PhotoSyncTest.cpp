@@ -48,10 +48,8 @@ protected:
     }
     void press()
     {
-        ASSERT_TRUE(QTest::qWaitFor([&] {
-            ui->click("syncPhotos"); // the first comes too soon after the page appeared
-            return app->shell().isSyncingPhotos();
-        }));
+        ui->click("syncPhotos");
+        ASSERT_TRUE(app->shell().isSyncingPhotos());
     }
     std::vector<QString> sentFiles()
     {

@@ -23,13 +23,15 @@ DesignerFrame {
         MarkUpFields { model: markUp }
     ]
     commandButtons: PushButton {
+        readonly property bool isTaken: !root.page.isBrowsing // its place, by "Done" or "Cancel"; not when the page opens
+
         objectName: "syncPhotos"
         height: 56
-        visible: root.page.isBrowsing
+        visible: !isTaken
         enabled: root.page.canSync
         icon.name: root.page.isSyncing ? "" : "sync"
         text: Texts.of(root.page.isSyncing ? "Photos_Syncing" : "Photos_Sync")
-        onVisibleChanged: if (visible) appeared.restart()
+        onIsTakenChanged: if (!isTaken) appeared.restart()
         onClicked: if (!appeared.running) root.page.sync()
 
         Timer { // where "Done" was: what comes at once is the rest of a double tap on that

@@ -498,10 +498,8 @@ TEST(PhotosPage, SaysWhyPhotosWereNotSynchronized)
     Ui ui = open.ui();
     EXPECT_FALSE(open.page->canSync());
     open.shell.setCloudConnected(true);
-    EXPECT_TRUE(QTest::qWaitFor([&] {
-        ui.click("syncPhotos"); // the first comes too soon after the page appeared
-        return open.page->toasts()->rowCount() == 1;
-    }));
+    ui.click("syncPhotos");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->toasts()->rowCount() == 1; }));
     EXPECT_TRUE(QTest::qWaitFor([&] { return open.page->canSync(); }));
     const Toasts &toasts = *open.page->toasts();
     EXPECT_EQ(toasts.index(0).data(toasts.roleNames().key("synopsis")), textOf("Photos_NoCloud"));
