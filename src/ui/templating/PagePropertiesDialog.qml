@@ -13,6 +13,7 @@ DialogCard {
     confirmEnabled: name.entered.trim() !== model.name || notes.entered !== model.notes
                     || reference.checked !== model.isReferenceOnly
     takesEscape: !confirmEnabled
+    function hasUnsaved() { return confirmEnabled }
     onConfirmed: {
         model.save(name.text, notes.text, reference.checked)
         close()

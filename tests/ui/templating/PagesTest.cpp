@@ -122,10 +122,15 @@ TEST_F(Pages, PropertiesAreSavedOnceOneIsNew)
     QTest::mouseClick(open.window.get(), Qt::RightButton, {}, Ui::centre(ui.item("barPicture2")));
     ASSERT_TRUE(ui.item("pageNotes"));
     EXPECT_FALSE(ui.item("confirm", 100)->isEnabled());
+    EXPECT_FALSE(open.shell.dialogs.hasUnsaved());
     ui.click("pageNotes");
     ui.type("Oak below");
     EXPECT_TRUE(ui.item("confirm", 100)->isEnabled()) << "notes alone";
     ui.key(Qt::Key_Escape); // which must not lose them
+    EXPECT_FALSE(open.shell.mayClose());
+    ASSERT_TRUE(ui.item("question"));
+    ui.click("cancel");
+    ASSERT_TRUE(ui.waitGone("question"));
     ui.click("pageName");
     EXPECT_EQ(ui.item("pageName")->property("placeholder"), "Page 2") << "what it is called without a name";
     ui.key(Qt::Key_A, Qt::ControlModifier);
