@@ -110,6 +110,8 @@ CompanyWork::CompanyWork(Shell &shell, const CloudConfiguration &configuration)
     , _services(shell.services)
     , _configuration(configuration)
 {
+    // Who sends photos wants to hear of those that he forgets next. Who never does hears of them once.
+    connect(shell.photoSync.get(), &PhotoSync::changed, this, [this] { _toldPhotos.clear(); });
 }
 
 void CompanyWork::activate(QUuid companyId, bool forceSync, Done done)
@@ -286,7 +288,8 @@ QCoro::Task<> CompanyWork::runTidyUp(std::stop_token stop)
     co_await onWorker(&assets::removeOldFiles, store, days, isInCloud);
 }
 
-// The program may have been closed while they travelled.
+// The user may have forgotten "Sync" on their page, or closed the program while they travelled. In a job he
+// may still think of it, and who quits would not see it: he is told at the next start.
 QCoro::Task<> CompanyWork::runTellUnsentPhotos(std::stop_token stop)
 {
     const QPointer self(this);
@@ -294,17 +297,19 @@ QCoro::Task<> CompanyWork::runTellUnsentPhotos(std::stop_token stop)
     const auto &company = store.user->company;
     if (!company || _toldPhotos.contains(company->id))
         co_return;
+    const QList<QUuid> travelling = _shell.photoSync->jobs(); // they may arrive meanwhile
     const auto unsent = co_await onWorker(&assets::queryUnsentJobs, store);
-    if (!self || stop.stop_requested() || !unsent)
+    if (!self || stop.stop_requested() || !unsent || _shell.page() != "home" || _shell.isQuitting())
         co_return;
-    _toldPhotos << company->id;
     QStringList names;
     for (const JobSummary &job : *unsent)
-        if (!_shell.photoSync->isRunning(job.id))
+        if (!travelling.contains(job.id))
             names << nameOf(job);
-    names.sort();
-    if (!names.isEmpty()) // all in one word: many would cover the list of jobs
-        emit _shell.warned(textOf("Photos_Unsent"), textOf("Photos_UnsentHelp").arg(names.join(", ")));
+    if (names.isEmpty())
+        co_return;
+    _toldPhotos << company->id;
+    names.sort(); // all in one word: many would cover the list of jobs
+    emit _shell.warned(textOf("Photos_Unsent"), textOf("Photos_UnsentHelp").arg(names.join(", ")));
 }
 
 QCoro::Task<> CompanyWork::runSyncDropins(QUuid companyId, std::stop_token stop)

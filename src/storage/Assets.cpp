@@ -1,5 +1,6 @@
 #include "storage/Assets.h"
 
+#include "core/JsonText.h"
 #include "core/Logger.h"
 #include "model/entities/AssetEntity.h"
 #include "storage/Entities.h"
@@ -204,9 +205,10 @@ Response<std::vector<JobSummary>> queryUnsentJobs(const Store &store)
         "and entity.status = @Active and instr(asset.path, @Company)",
         args);
     args["@Photo"] = int(EntityType::Photo);
+    args["@LastWeek"] = ticksOf(QDateTime::currentDateTime().addDays(-7));
     const auto changed = store.db.list<Entity>(
-        "select path from entity where type_id = @Photo and status = @Active and revision <> @None "
-        "and local_revision <> @None and instr(path, @Company)",
+        "select path from entity where type_id = @Photo and status = @Active and local_revision <> @None "
+        "and (revision <> @None or updated_at > @LastWeek) and instr(path, @Company)",
         args);
     if (!queue || !changed)
         return entities::notRead();

@@ -38,7 +38,7 @@ struct LocalPhotos {
 };
 Response<LocalPhotos> countLocalPhotos(const Store &store);
 // Jobs of the company with photos that are on their way to the cloud and whose files lie on this device, or
-// that were changed since they went up
+// that were changed since they went up. Those that were never sent count for a week: some users send none.
 Response<std::vector<JobSummary>> queryUnsentJobs(const Store &store);
 Response<> removeLocalPhotos(const Store &store, const IsInCloud &isInCloud); // but those that it lacks
 

@@ -180,6 +180,40 @@ TEST_F(PhotoSyncTest, TheRestWaitsForTheNextUserWhoWantsIt)
     EXPECT_TRUE(QTest::qWaitFor([&] { return ui->item("photoNotes")->property("text") == "Gap"; }));
 }
 
+// The office lacks them, though all else is synchronised by itself.
+TEST_F(PhotoSyncTest, WhoForgetsThemHearsOfItAtHome)
+{
+    const QSignalSpy warnings(&app->shell(), &Shell::warned);
+    const auto goHome = [&] {
+        ui->click("home");
+        ASSERT_TRUE(isHome() && isIdle());
+    };
+    const auto sendAllButOne = [&] {
+        openPhotos();
+        press();
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !app->shell().isSyncingPhotos(); }, kPatience));
+        PhotoEntity photo("Sink");
+        ASSERT_TRUE(photos::create(store(), job.id, photo, "large", "small"));
+    };
+    openPhotos();
+    emit app->shell().sync(); // as if the one at home took long
+    EXPECT_TRUE(isIdle());
+    EXPECT_EQ(warnings.count(), 0) << "he may be about to send them";
+    goHome();
+    ASSERT_EQ(warnings.count(), 1);
+    EXPECT_EQ(warnings.front()[1], textOf("Photos_UnsentHelp").arg(job.name));
+    openPhotos();
+    goHome();
+    EXPECT_EQ(warnings.count(), 1) << "some never send any";
+    sendAllButOne();
+    goHome();
+    EXPECT_EQ(warnings.count(), 2);
+    sendAllButOne();
+    app->window()->close();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !app->window()->isVisible(); }, kPatience));
+    EXPECT_EQ(warnings.count(), 2) << "he would not see it: the next start tells";
+}
+
 // On a slow line these take minutes.
 TEST_F(PhotoSyncTest, ThumbnailsShowWhileLargePicturesTravel)
 {

@@ -1,6 +1,7 @@
 #include "storage/Photos.h"
 
 #include "StoredCompany.h"
+#include "core/JsonText.h"
 #include "model/entities/AssetEntity.h"
 #include "model/entities/JobEntity.h"
 #include "model/entities/PhotoEntity.h"
@@ -182,6 +183,10 @@ TEST_F(PhotosTest, AJobIsUnsentWhileAFileOfItWaitsHere)
     const auto unsent = [this] { return assets::queryUnsentJobs(store)->size(); };
     newPhoto(job);
     const PhotoEntity lost = newPhoto(newJob()), deleted = newPhoto(newJob());
+    EXPECT_EQ(unsent(), 3u);
+    ASSERT_TRUE(store.db.execute(
+        "update entity set updated_at = @Then",
+        {{"@Then", ticksOf(QDateTime::currentDateTime().addDays(-8))}}));
     EXPECT_EQ(unsent(), 0u) << "nobody wants them to go up";
     ASSERT_TRUE(store.db.execute("insert into asset select * from entity where type_id in (2000, 2001)"));
     EXPECT_EQ(unsent(), 3u);

@@ -24,6 +24,7 @@ public:
     void begin(const std::shared_ptr<SessionContext> &session); // unless those of its job travel already
     bool isRunning() const { return !_jobs.isEmpty(); }
     bool isRunning(QUuid job) const { return _jobs.contains(job); }
+    QList<QUuid> jobs() const { return _jobs; } // whose photos travel
 
 signals:
     void changed(QUuid job); // its photos begin to travel, or have ended
