@@ -131,7 +131,7 @@ StartUp::StartUp(
     , _configuration(configuration)
 {
     connect(&page, &StartPage::signIn, this, [this](QString email, QString password, bool isAutomatic) {
-        _services.settings.cloud.set("autoLoginMode", isAutomatic);
+        _isAutomatic = isAutomatic;
         _email = email;
         _password = password;
         _page.setSigningIn(true);
@@ -210,7 +210,8 @@ QCoro::Task<> StartUp::signInAutomatically()
     const QPointer self(this);
     const SettingsGroup &settings = _services.settings.cloud;
     const QString email = settings.get<QString>("credentialsUsed");
-    if (settings.get<bool>("autoLoginMode") && !email.isEmpty()) {
+    _isAutomatic = settings.get<bool>("autoLoginMode");
+    if (_isAutomatic && !email.isEmpty()) {
         _page.showProgress("Start_SigningIn");
         const Credentials::Entry cached = co_await _credentials.get(email);
         if (!self)
@@ -226,9 +227,9 @@ QCoro::Task<> StartUp::signInAutomatically()
 
 void StartUp::showSignIn()
 {
-    const SettingsGroup &settings = _services.settings.cloud;
-    const QString email = _email.isEmpty() ? settings.get<QString>("credentialsUsed") : _email;
-    _page.showSignIn(email, settings.get<bool>("autoLoginMode"), _password);
+    const QString email
+        = _email.isEmpty() ? _services.settings.cloud.get<QString>("credentialsUsed") : _email;
+    _page.showSignIn(email, _isAutomatic, _password);
     start("look for a key store", [self = QPointer(this)]() -> QCoro::Task<> {
         const Credentials::Entry nobody = co_await self->_credentials.get("nobody");
         if (self)
@@ -239,7 +240,12 @@ void StartUp::showSignIn()
 QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)
 {
     const QPointer self(this);
-    const auto enterAs = [this](User user, bool askCloud) {
+    const auto enterAs = [this, isQuiet](User user, bool askCloud) {
+        SettingsGroup &settings = _services.settings.cloud;
+        const QString next = settings.get<QString>("credentialsUsed"); // the last user of the cloud
+        const bool isNext = user->user.email.compare(next, Qt::CaseInsensitive) == 0;
+        if (!isQuiet) // nobody chooses it for somebody else
+            settings.set("autoLoginMode", isNext && _isAutomatic);
         start("start-up", [=, this] { return enter(user, askCloud); });
     };
     const auto patience = isQuiet ? kPatience : Cloud::Patience; // nobody has asked for the cloud yet
@@ -525,7 +531,7 @@ void StartUp::forgetTyped()
 void StartUp::signOut()
 {
     logEvent("Dashboard.Action", {{"Logout", {}}});
-    _services.settings.cloud.set("autoLoginMode", false);
+    _services.settings.cloud.set("autoLoginMode", _isAutomatic = false);
     forgetTyped();
     _services.work.clear();
     _work.tellUnsent(_services.store);

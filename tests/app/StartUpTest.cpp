@@ -191,6 +191,7 @@ TEST_F(StartUpTest, TheFirstStartNeedsTheCloud)
 {
     launch();
     cloud.stop();
+    ui->click("automatic");
     signIn();
     EXPECT_EQ(problem(), textOf("Start_NoCloud"));
     EXPECT_TRUE(app->startPage().message().contains(QUrl(cloud.baseUri()).authority()));
@@ -204,6 +205,44 @@ TEST_F(StartUpTest, TheFirstStartNeedsTheCloud)
     tryAgain();
     ui->click("signInButton"); // with what was typed
     EXPECT_TRUE(isHome());
+    EXPECT_TRUE(app->shell().services.settings.cloud.get<bool>("autoLoginMode"));
+}
+
+// Else whoever mistypes a password gets in as the one before him at the next start.
+TEST_F(StartUpTest, OnlyWhoGetsInIsSignedInAutomaticallyFromThenOn)
+{
+    const QString colleague = "l.ortiz@vardel.example";
+    launch();
+    const SettingsGroup &settings = app->shell().services.settings.cloud;
+    for (const QString &email : {colleague, account.email}) {
+        signIn(email, account.password);
+        ASSERT_TRUE(isHome());
+        emit app->shell().signOut();
+    }
+    const struct {
+        const char *who;
+        QString email, password;
+        bool hasCloud, isIn, isNext;
+    } cases[] = {
+        {"who is refused", colleague, "granite", true, false, false},
+        {"who is not the last user of the cloud", colleague, account.password, false, true, false},
+        {"who is", account.email.toUpper(), account.password, false, true, true},
+        {"who becomes it", colleague, account.password, true, true, true},
+    };
+    for (const auto &test : cases) {
+        SCOPED_TRACE(test.who);
+        cloud.stop();
+        ASSERT_TRUE(!test.hasCloud || cloud.start());
+        if (!ui->item("automatic")->property("checked").toBool())
+            ui->click("automatic");
+        signIn(test.email, test.password);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !app->startPage().isBusy() || isOn("home", 0); }));
+        EXPECT_EQ(app->shell().page() == "home", test.isIn);
+        EXPECT_EQ(settings.get<bool>("autoLoginMode"), test.isNext);
+        if (test.isIn)
+            emit app->shell().signOut();
+        EXPECT_FALSE(settings.get<bool>("autoLoginMode"));
+    }
 }
 
 TEST_F(StartUpTest, TriesAgainWhenTheCompanyDoesNotArrive)
