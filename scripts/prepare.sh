@@ -46,5 +46,7 @@ spoiled_files() {
     -o -name '*.gch' ! -newermc /usr/bin/c++ \)
 }
 
+# The cache lies at home, which users of containers often lack.
+[ -w "${HOME:-/root}" ] || export HOME=$PWD/.demo
 export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
 export CCACHE_BASEDIR=$PWD # the cache serves every copy of the project, if paths count from its top folder

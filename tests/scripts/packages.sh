@@ -2,7 +2,7 @@
 # What is missing is installed, though a source of packages is gone and another one is a disc that isn't there.
 set -euo pipefail
 . "$(dirname "$0")/../../scripts/prepare.sh"
-place=$(mktemp -d)
+place=$(mktemp -d -p "$PWD") # /tmp may let no programs run
 trap 'rm -rf "$place"' EXIT
 missing_packages() { echo wanted; }
 sudo() { "$@"; }

@@ -9,13 +9,13 @@ using namespace vardel;
 
 TEST(BluetoothSettings, OpenThoseOfTheDesktop)
 {
-    const QTemporaryDir folder;
+    const QTemporaryDir folder(QCoreApplication::applicationDirPath() + "/XXXXXX"); // /tmp may let none run
     const QString log = folder.filePath("log");
     const QByteArray path = qgetenv("PATH"), desktop = qgetenv("XDG_CURRENT_DESKTOP");
     const auto install = [&](const char *program) {
         QFile script(folder.filePath(program));
         ASSERT_TRUE(script.open(QFile::WriteOnly));
-        script.write("#!/bin/sh\necho $(/usr/bin/basename $0) $1 > '" + log.toUtf8() + "'\n");
+        script.write("#!/bin/sh\necho ${0##*/} $1 >\"${0%/*}/log\"\n");
         script.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
     };
     const auto opened = [&] {
