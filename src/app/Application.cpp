@@ -15,11 +15,23 @@
 #include <QDir>
 #include <QPointer>
 #include <QQuickWindow>
+#include <filesystem>
 #include <nlohmann/json.hpp>
 
 namespace vardel {
 
 static constexpr std::chrono::seconds kRetryCloud{30};
+
+// Others of this computer must not read it, but for a group that somebody lets write there on purpose.
+static void closeToOthers(const QString &dataFolder)
+{
+    using std::filesystem::perms;
+    const bool isShared = QFile::permissions(dataFolder) & QFile::WriteGroup;
+    std::error_code failure; // not every file system knows owners
+    std::filesystem::permissions(
+        dataFolder.toStdString(), isShared ? perms::others_all : perms::others_all | perms::group_all,
+        std::filesystem::perm_options::remove, failure);
+}
 
 // Makes the folders of the program, opens its log and reads which cloud it belongs to.
 static CloudConfiguration prepare(const QString &dataFolder)
@@ -27,6 +39,7 @@ static CloudConfiguration prepare(const QString &dataFolder)
     for (const char *folder : {"Logging", "Validation", "Internal", "Settings", "Database"})
         if (!QDir(dataFolder).mkpath(folder))
             qWarning("cannot make the folder %s in %s", folder, qPrintable(dataFolder));
+    closeToOthers(dataFolder);
     Logger::instance().openFile(dataFolder);
     logApp("App.Session", "Started", {{"Build", VARDEL_VERSION}});
     return CloudConfiguration::load(dataFolder);

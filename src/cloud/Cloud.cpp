@@ -21,6 +21,7 @@ constexpr const char *kCategory = "Service.Cloud";
 const QString kLoginPath = QStringLiteral("api/client2/auth/login");
 constexpr int kTimeoutMs = 90'000; // without a byte in either direction
 constexpr qsizetype kMaxPlainBody = 4096; // characters; longer ones travel packed
+constexpr qsizetype kMaxLogged = 4096; // of an answer that cannot be read
 constexpr qint64 kTokenReserveSeconds = 2 * 60 * 60;
 
 // Whether a status belongs to a whole answer. A connection lost in its middle has one, too, and not always an
@@ -352,7 +353,8 @@ static void readContent(
         try {
             response.json = std::make_shared<const Json>(parseOutsideJson(received));
         } catch (const std::exception &error) {
-            const QString text = isSecret ? QStringLiteral("...") : QString::fromUtf8(received);
+            const QString text
+                = isSecret ? QStringLiteral("...") : QString::fromUtf8(received.left(kMaxLogged));
             logException(kCategory, QStringLiteral("building response from '%1'").arg(text), error);
         }
     }

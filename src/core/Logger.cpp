@@ -9,6 +9,7 @@ namespace vardel {
 namespace {
 
 constexpr int kDaysToKeep = 30;
+constexpr size_t kMaxException = 4096; // one can quote all of what could not be read
 
 QString quotedIfNeeded(const QString &text)
 {
@@ -112,7 +113,7 @@ void Logger::writeRow(QString row)
 static void writeError(
     LoggerLevel level, const char *category, const QString &message, const std::exception &error)
 {
-    const QString what = QString::fromUtf8(error.what());
+    const QString what = QString::fromUtf8(error.what(), qsizetype(qstrnlen(error.what(), kMaxException)));
     Logger::instance().write(level, category, message.isEmpty() ? what : message, {{"exception", what}});
 }
 

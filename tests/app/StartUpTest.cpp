@@ -14,6 +14,7 @@
 #include <QElapsedTimer>
 #include <QRegularExpression>
 #include <nlohmann/json.hpp>
+#include <sys/stat.h>
 
 namespace vardel {
 
@@ -459,6 +460,20 @@ TEST_F(StartUpTest, ABrokenCloudFileIsTold)
     EXPECT_EQ(said(), textOf("Cloud_FileBrokenHelp"));
     EXPECT_FALSE(app->shell().checkConfigured()); // nothing of the file counts
     EXPECT_EQ(app->shell().fileForCloud, folder.filePath("Settings/CloudSettings.json"));
+}
+
+TEST_F(StartUpTest, NobodyElseOnThisComputerReadsTheData)
+{
+    const QByteArray path = QFile::encodeName(folder.path());
+    const std::pair<mode_t, mode_t> cases[]
+        = {{0755, 0700}, {02775, 02770}}; // as made before, shared on purpose
+    for (const auto &[before, after] : cases) {
+        ASSERT_EQ(::chmod(path, before), 0);
+        const Application program({folder.path()});
+        struct stat now;
+        ASSERT_EQ(::stat(path, &now), 0);
+        EXPECT_EQ(now.st_mode & 07777, after);
+    }
 }
 
 TEST_F(StartUpTest, OnASmallScreenTheWindowStaysWithinIt)

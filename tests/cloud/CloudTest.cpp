@@ -1,13 +1,16 @@
 #include "cloud/Cloud.h"
 
 #include "core/Gzip.h"
+#include "core/Logger.h"
 #include "devcloud/DevCloud.h"
 #include "devcloud/HttpServer.h"
 
 #include <QBuffer>
+#include <QDir>
 #include <QSignalSpy>
 #include <QTcpServer>
 #include <QTcpSocket>
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
 
 #include <nlohmann/json.hpp>
@@ -185,6 +188,24 @@ TEST_F(CloudTest, HalfAPackedAnswerIsNone)
         EXPECT_EQ(client.get("photo").bytes, test.content);
         EXPECT_EQ(client.isConnected(), !answer.cut);
     }
+}
+
+// Else a page of somebody else that unpacks to a thousand times its size takes all memory and fills the disk.
+TEST_F(CloudTest, TheLogQuotesTheBeginningOfNonsenseOnly)
+{
+    Logger &logger = Logger::instance();
+    QTemporaryDir folder;
+    QDir(folder.path()).mkdir("Logging");
+    logger.openFile(folder.path());
+    HttpServer other([](const HttpRequest &) {
+        return HttpAnswer{.body = gzip("[\"Welcome" + QByteArray(1 << 20, 'x')), .isPacked = true};
+    });
+    ASSERT_TRUE(other.listen(QHostAddress::LocalHost));
+    EXPECT_FALSE(Cloud(QString("http://127.0.0.1:%1/").arg(other.serverPort())).get("list").json);
+    QFile log(logger.filePath());
+    ASSERT_TRUE(log.open(QFile::ReadOnly));
+    EXPECT_TRUE(log.readAll().contains("[\"Welcome"));
+    EXPECT_LT(log.size(), 10'000);
 }
 
 TEST_F(CloudTest, HalfAnAnswerByHttp2IsNone)
