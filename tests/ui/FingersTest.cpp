@@ -1,5 +1,6 @@
 #include "session/DesignCommand.h"
 #include "storage/Dropins.h"
+#include "support/Pen.h"
 #include "ui/designer/DrawingCanvas.h"
 #include "ui/home/HomeWindow.h"
 #include "ui/templating/DropInLibrary.h"
@@ -41,6 +42,17 @@ TEST(Fingers, TheMenuOfAHeldJobComesWhereTheFingerIs)
     const QQuickItem *first = ui.item("editJob");
     const QPointF corner = first->mapToScene({0, 0}) - finger;
     EXPECT_LT(std::hypot(corner.x(), corner.y()), 60) << corner.x() << ' ' << corner.y();
+
+    Pen pen(home.window.get()); // held, or with a button on its side
+    for (const auto &[button, ms] :
+         {std::pair(Qt::LeftButton, 900), {Qt::MiddleButton, 0}, {Qt::RightButton, 0}}) {
+        ui.key(Qt::Key_Escape);
+        ASSERT_TRUE(ui.waitGone("editJob"));
+        pen.press(finger, 0.5, button);
+        Ui::rest(ms);
+        pen.lift();
+        EXPECT_TRUE(ui.item("editJob")) << button;
+    }
     EXPECT_EQ(home.shell.page(), "home") << "the job was not opened";
 }
 

@@ -61,6 +61,15 @@ static void stopLists(QQuickItem &item, QPointF at)
         stopLists(*child, at);
 }
 
+// Qt 6.4 makes a double click of every second tap of a pen on the same place.
+bool TapGuard::isLateDouble(const QPointerEvent &event)
+{
+    if (event.type() == QEvent::MouseButtonPress)
+        _betweenPresses = event.timestamp() - std::exchange(_pressedAt, event.timestamp());
+    return event.type() == QEvent::MouseButtonDblClick
+        && _betweenPresses >= quint64(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+}
+
 bool TapGuard::eventFilter(QObject *, QEvent *event)
 {
     if (endsWord(*event))
@@ -73,6 +82,8 @@ bool TapGuard::eventFilter(QObject *, QEvent *event)
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
     case QEvent::TouchBegin: {
+        if (isLateDouble(*static_cast<QPointerEvent *>(event)))
+            return true;
         const QPointF at = static_cast<QPointerEvent *>(event)->points().first().position();
         const bool isMouse = event->type() != QEvent::TouchBegin;
         _eats = isRepeated(at) || (isMouse && closesPopups(at));
@@ -85,6 +96,10 @@ bool TapGuard::eventFilter(QObject *, QEvent *event)
         return _eats;
     case QEvent::MouseMove:
         return _eats;
+    case QEvent::TabletPress:
+    case QEvent::TabletMove:
+    case QEvent::TabletRelease:
+        return true;
     case QEvent::MouseButtonRelease:
     case QEvent::TouchEnd:
         letGo(*static_cast<QPointerEvent *>(event));

@@ -12,6 +12,8 @@ namespace vardel {
 // would hit whatever lies there now, so it does nothing. And a press elsewhere ends the word that is being
 // composed in a field, since buttons leave the keyboard where it is. A click that misses what is open closes
 // it and does no more.
+//
+// Qt tells of a pen first, and then of a mouse that it makes of it: the mouse alone counts.
 class TapGuard : public QObject
 {
     Q_OBJECT
@@ -34,6 +36,7 @@ signals:
 private:
     bool eventFilter(QObject *window, QEvent *event) override;
     bool isRepeated(QPointF at);
+    bool isLateDouble(const QPointerEvent &event);
     bool closesPopups(QPointF at) const;
     void letGo(const QPointerEvent &event);
     int openPopups() const;
@@ -42,6 +45,7 @@ private:
     QPointer<QQuickWindow> _window;
     QElapsedTimer _sinceTap;
     QPointF _at;
+    quint64 _pressedAt = 0, _betweenPresses = 0; // milliseconds
     int _popups = 0; // open when the last tap began
     QString _page, _pageAtTap;
     bool _hasMouse = true;

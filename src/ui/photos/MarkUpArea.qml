@@ -15,16 +15,10 @@ Item {
 
         target: null
         onActiveChanged: {
-            if (active) {
-                ++area._down
+            area._down += active ? 1 : -1
+            if (active)
                 canvas.press(pointer, point.position, point.pressure)
-            } else {
-                canvas.release(pointer)
-                --area._down
-            }
         }
-        onPointChanged: if (active) canvas.move(pointer, point.position, point.pressure)
-        onCanceled: canvas.cancel(pointer)
     }
 
     MarkUpCanvas {
@@ -40,12 +34,14 @@ Item {
         }
         Tip { pointer: MarkUpCanvas.Pen; acceptedPointerTypes: PointerDevice.Pen }
         Tip { pointer: MarkUpCanvas.Eraser; acceptedPointerTypes: PointerDevice.Eraser }
-        Tip { pointer: MarkUpCanvas.Finger; acceptedPointerTypes: ~(PointerDevice.Pen | PointerDevice.Eraser) }
-        HoverHandler { cursorShape: Qt.CrossCursor }
-        HoverHandler {
-            acceptedPointerTypes: PointerDevice.Pen | PointerDevice.Eraser
-            onPointChanged: canvas.notePen()
+        Tip {
+            pointer: MarkUpCanvas.Finger
+            acceptedPointerTypes: ~(PointerDevice.Pen | PointerDevice.Eraser)
+            onActiveChanged: if (!active) canvas.release(pointer)
+            onPointChanged: if (active) canvas.move(pointer, point.position, point.pressure)
+            onCanceled: canvas.cancel(pointer)
         }
+        HoverHandler { cursorShape: Qt.CrossCursor }
         TextEdit { // only its cursor shows: the canvas paints the text as it will stay
             id: editor
             objectName: "markUpText"

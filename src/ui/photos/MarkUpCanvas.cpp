@@ -13,6 +13,7 @@
 #include "ui/photos/Stencils.h"
 
 #include <QDateTime>
+#include <QGuiApplication>
 #include <QPainter>
 #include <QPointer>
 #include <QQuickWindow>
@@ -86,6 +87,7 @@ MarkUpCanvas::MarkUpCanvas(QQuickItem *parent)
 {
     setFlag(ItemHasContents);
     setClip(true);
+    qGuiApp->installEventFilter(this); // before the window's TapGuard, which keeps pens to itself
 }
 
 MarkUpCanvas::~MarkUpCanvas() = default; // workers hold all that they need and find this item gone
@@ -164,15 +166,17 @@ void MarkUpCanvas::press(Pointer pointer, QPointF at, double pressure)
 {
     const bool isPen = pointer != Finger;
     if (isPen)
-        notePen();
+        pressure = _penPressure;
     // While a pen is near, a hand lies beside it.
     constexpr int kNear = 1000;
     if (!isPen && _sincePen.isValid() && _sincePen.elapsed() < kNear)
         return;
-    if (_pointer && !isPen)
+    if (_pointer == Finger && !isPen)
         return;
     if (_text && boxOf(*_text, size()).contains(at)) // for the text field
         return;
+    if (!isPen)
+        finishDrawing(); // of a pen that left: nobody tells that it was lifted
     _drawing.reset(); // what the hand has begun
     _passed.clear();
     _pointsShown = 0;
@@ -198,8 +202,6 @@ void MarkUpCanvas::press(Pointer pointer, QPointF at, double pressure)
 
 void MarkUpCanvas::move(Pointer pointer, QPointF at, double pressure)
 {
-    if (pointer != Finger)
-        notePen();
     if (pointer != _pointer)
         return;
     constexpr double kSlip = 20; // that a finger may slip during a tap
@@ -584,16 +586,30 @@ void MarkUpCanvas::itemChange(ItemChange change, const ItemChangeData &data)
         _pointsShown = 0;
         readPicture();
         paintMarks();
-    } else if (change == ItemSceneChange && data.window) {
-        data.window->installEventFilter(this);
     }
 }
 
-// The system takes a touch back when it finds that it was a palm. QML would tell of it as of a release.
-bool MarkUpCanvas::eventFilter(QObject *, QEvent *event)
+// The system takes a touch back when it finds that it was a palm. QML would tell of it as of a release. And
+// it lets go of a pen when a hand touches the photo beside it.
+bool MarkUpCanvas::eventFilter(QObject *receiver, QEvent *event)
 {
-    if (event->type() == QEvent::TouchCancel)
+    if (receiver != window())
+        return false;
+    if (event->type() == QEvent::TouchCancel) {
         cancel(Finger);
+    } else if (const auto *pen = dynamic_cast<QTabletEvent *>(event)) {
+        const QPointF at = mapFromScene(pen->position());
+        const bool draws = _pointer && _pointer != Finger;
+        _penPressure = pen->pressure();
+        if (draws || contains(at)) {
+            _sincePen.start();
+            cancel(Finger); // what the hand has begun
+        }
+        if (draws && pen->buttons().testFlag(Qt::LeftButton))
+            move(*_pointer, at, _penPressure);
+        else if (draws)
+            release(*_pointer);
+    }
     return false;
 }
 

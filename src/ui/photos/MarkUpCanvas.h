@@ -48,7 +48,6 @@ public:
     Q_INVOKABLE void move(Pointer pointer, QPointF at, double pressure);
     Q_INVOKABLE void release(Pointer pointer);
     Q_INVOKABLE void cancel(Pointer pointer);
-    Q_INVOKABLE void notePen() { _sincePen.start(); } // it hovers
 
     bool isTyping() const { return _text.has_value(); }
     QPointF textPosition() const;
@@ -68,7 +67,7 @@ protected:
     void updatePolish() override;
     QSGNode *updatePaintNode(QSGNode *old, UpdatePaintNodeData *) override;
     void itemChange(ItemChange change, const ItemChangeData &data) override;
-    bool eventFilter(QObject *window, QEvent *event) override;
+    bool eventFilter(QObject *receiver, QEvent *event) override;
 
 private:
     std::shared_ptr<MarkUpPhotoCommand> command() const; // null while something else runs
@@ -111,6 +110,7 @@ private:
     QPointF _pressedAt;
     bool _isTap = false;
     QElapsedTimer _sincePen;
+    double _penPressure = 0;
 
     std::array<LayerState, LayerCount> _layers;
     ImageNodes _nodes{LayerCount};

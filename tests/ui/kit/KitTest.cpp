@@ -1,3 +1,4 @@
+#include "support/Pen.h"
 #include "support/ScreenReader.h"
 #include "support/Ui.h"
 #include "ui/Ui.h"
@@ -790,6 +791,23 @@ TEST(Kit, TabLeadsFromNumberToNumber)
     ui.key(Qt::Key_Return);
     EXPECT_EQ(stage.happened(), "confirmed");
     EXPECT_EQ(texts(), "TopKitchen, 0.5 cm, 30\u00b0, 7");
+}
+
+// Qt 6.4 takes each second tap of a pen on the same place for half of a double one, however late it comes.
+TEST(Kit, EachTapOfAPenCounts)
+{
+    Stage stage(R"(
+        PushButton { objectName: "add"; text: "Add"; onClicked: log("added"); onDoubleClicked: log("twice") }
+    )");
+    const QPoint button = stage.ui.settled("add");
+    Pen pen(stage.window.get());
+    for (int i = 0; i < 3; ++i)
+        pen.tap(button);
+    EXPECT_EQ(stage.happened(), "added added added");
+    pen.tap(button + QPoint(20, 0));
+    pen.press(button + QPoint(20, 0)); // at once
+    pen.lift();
+    EXPECT_EQ(stage.happened(), "added twice");
 }
 
 // What the window itself offers stays in reach, but no menu of the page.

@@ -1,6 +1,7 @@
 #include "model/entities/AssetEntity.h"
 #include "session/PageWriter.h"
 #include "storage/Entities.h"
+#include "support/Pen.h"
 #include "ui/photos/MarkUpPlaces.h"
 #include "ui/photos/MarkUpWindow.h"
 
@@ -305,28 +306,17 @@ TEST_F(MarkUpCanvasTest, PenFingerAndMouseDrawButNotTheHandBesideThePen)
     open.draw(kWave);
     EXPECT_EQ(types(), QList<int>({1, 1}));
 
-    QPointingDevice pen(
-        "pen", 7, QInputDevice::DeviceType::Stylus, QPointingDevice::PointerType::Pen,
-        QInputDevice::Capability::Pressure, 1, 2);
-    QPointingDevice eraser(
-        "eraser", 8, QInputDevice::DeviceType::Stylus, QPointingDevice::PointerType::Eraser,
-        QInputDevice::Capability::Pressure, 1, 2);
-    const auto drawWith = [this](const QPointingDevice &device, const QPolygonF &line) {
-        const auto send = [&](QEvent::Type type, QPointF at, double pressure) {
-            const bool isDown = type != QEvent::TabletRelease;
-            const QPointF point = open.inWindow(at);
-            QTabletEvent event(
-                type, &device, point, open.window->mapToGlobal(point), pressure, 0, 0, 0, 0, 0, {},
-                type == QEvent::TabletMove ? Qt::NoButton : Qt::LeftButton,
-                isDown ? Qt::LeftButton : Qt::NoButton);
-            QCoreApplication::sendEvent(open.window.get(), &event);
-        };
-        send(QEvent::TabletPress, line.first(), 0.25);
+    Pen pen(open.window.get()), eraser(open.window.get(), QPointingDevice::PointerType::Eraser);
+    const auto drawWith = [this](Pen &pen, const QPolygonF &line) {
+        pen.press(open.inWindow(line.first()), 0.25);
+        open.ui().tap(open.inWindow({500, 600})); // the hand moves
         for (const QPointF at : line)
-            send(QEvent::TabletMove, at, 0.75);
-        send(QEvent::TabletRelease, line.last(), 0);
+            pen.move(open.inWindow(at), 0.75);
     };
+    open.ui().press(open.inWindow({500, 500}), 1); // by the hand, which comes first
     drawWith(pen, kWave);
+    pen.lift();
+    open.ui().lift(1);
     ASSERT_EQ(types(), QList<int>({1, 1, 1}));
     const auto points = std::get<InkStroke>(marks().back().shape).inkPoints;
     ASSERT_EQ(points.size(), std::size_t(kWave.size()));
@@ -336,7 +326,11 @@ TEST_F(MarkUpCanvasTest, PenFingerAndMouseDrawButNotTheHandBesideThePen)
     drawWithFinger();
     EXPECT_EQ(types(), QList<int>({1, 1, 1})) << "a hand lies beside the pen";
     drawWith(eraser, {{400, 500}, kWave.last()});
+    eraser.lift();
     EXPECT_EQ(types(), QList<int>());
+
+    drawWith(pen, kWave); // and out of reach: nobody tells that it was lifted
+    EXPECT_TRUE(QTest::qWaitFor([&] { return open.draw(kWave), types() == QList<int>({1, 1}); }));
 }
 
 TEST_F(MarkUpCanvasTest, APhotoThatIsNotHereSaysSoAndTakesNoInk)

@@ -31,8 +31,8 @@ public:
         prepareEngine(engine);
         QQmlComponent component(&engine);
         component.setData(
-            "import QtQuick; import Vardel.Ui; Window { visible: true; width: 1000; height: 700;"
-            "  MarkUpArea { anchors.fill: parent } }",
+            "import QtQuick; import Vardel.Ui; Window { id: all; visible: true; width: 1000; height: 700;"
+            "  MarkUpArea { anchors.fill: parent } TapGuard { window: all } }",
             {});
         window.reset(qobject_cast<QQuickWindow *>(component.create()));
         if (!window)
