@@ -82,7 +82,9 @@ Point touchingPoint(const Element &element1, const Element &element2)
         return distance(place, element.findClosestLineSegmentPoint(place)) < element.linearLength() / 3;
     };
     const bool touches = apart > 0 && apart <= kPointDistanceEqualityTolerance;
-    return touches && endsThere(*line) && endsThere(*arc) ? place : Point();
+    return touches && endsThere(*line) && endsThere(*arc)
+        ? calculatePoint(arc->origin(), place, arc->radius()) // files draw an arc by its circle
+        : Point();
 }
 
 void extendOrTrimToPoint(Element &element, Point newPoint, Point hitPoint)

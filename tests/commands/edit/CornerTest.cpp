@@ -192,10 +192,10 @@ TEST_F(CornerTest, ASideThatRunsSmoothlyIntoARoundEndMeetsItInASharpCorner)
     EXPECT_EQ(told(), textOf("FilletCommand_Error2")) << "there is no corner to round";
     start("FilletSharpCommand");
     tap({{50, 0}, {129.9f, 30}, {125.9f, 45}, {50, 60}});
-    EXPECT_TRUE(samePoint(bottom->end(), {100, 0}));
-    EXPECT_TRUE(samePoint(end->start(), {100, 0}));
-    EXPECT_TRUE(samePoint(top->end(), {100, 60}));
-    EXPECT_TRUE(samePoint(end->end(), {100, 60}));
+    EXPECT_TRUE(samePoint(bottom->end(), {100, 0.1f})); // on the circle by which files draw the arc
+    EXPECT_TRUE(samePoint(end->start(), {100, 0.1f}));
+    EXPECT_TRUE(samePoint(top->end(), {100, 59.95f}));
+    EXPECT_TRUE(samePoint(end->end(), {100, 59.95f}));
     EXPECT_EQ(pieces(), 1u);
 }
 
