@@ -29,11 +29,13 @@ static bool isUnclosed(const DrawingContext &page, const EdgeStyleSetEntity &sty
         && !page.entity.isReferenceOnly && hasEdges(page.entity.elements, styles);
 }
 
+// A page that is for reference only was never to have stone.
 static bool hasReferenceLines(const DrawingContext &page, const EdgeStyleSetEntity &styles)
 {
-    return std::ranges::any_of(page.entity.elements, [&](const ElementPtr &element) {
-        return !element->isDeleted && styles.is(element->edgeStyle, kReference);
-    });
+    return !page.entity.isReferenceOnly
+        && std::ranges::any_of(page.entity.elements, [&](const ElementPtr &element) {
+               return !element->isDeleted && styles.is(element->edgeStyle, kReference);
+           });
 }
 
 // Saw pages show the pieces of other pages.

@@ -294,6 +294,11 @@ TEST_F(Pages, ACheckOfTheJobTellsWhenNoPageHasStone)
 {
     const Points outline{{0, 0}, {200, 0}, {200, 60}, {0, 60}, {0, 0}};
     draw(0, outline, 0);
+    job().drawings()[0]->entity.isReferenceOnly = true;
+    open.page->check(job().drawings());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return toast("title") == textOf("Check_NoIssues"); }))
+        << "as it was meant";
+    draw(1, outline, 0);
     open.page->check(job().drawings());
     EXPECT_TRUE(QTest::qWaitFor([&] { return toast("title") == textOf("Check_NoStoneInJob"); }));
     draw(1, outline);
