@@ -76,6 +76,8 @@ TEST_F(ClosingTest, WhoGoesOnMeanwhileIsNotThrownOut)
     ASSERT_TRUE(isHome() && isIdle());
     QTest::qWait(20);
     EXPECT_TRUE(quits.empty());
+    changeJobAndClose("has finished");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !isOpen(); })) << "that was long ago";
 }
 
 } // namespace vardel

@@ -570,6 +570,9 @@ TEST_F(DxfFiles, HostileFilesAreAnsweredSoon)
         EXPECT_TRUE(imported || imported.message.startsWith("a.dxf couldn't be read: ")) << given.what;
         EXPECT_LT(std::clock() - before, 10 * CLOCKS_PER_SEC) << given.what;
     }
+    const QString large = saved(whole, "large.dxf");
+    ASSERT_TRUE(QFile::resize(large, (256 << 20) + 1)); // with a hole, which takes no room
+    EXPECT_FALSE(readDxfFile(large, styles, DxfChoices(settings.units(), {})));
 }
 
 TEST_F(DxfFiles, TheEndOfAPolylineIsNoThingOfItsOwn)

@@ -312,12 +312,14 @@ TEST_F(EdgeWorkTest, ABacksplashTappedOnTheEdgeStandsBesideTheStone)
 TEST_F(EdgeWorkTest, ABacksplashTappedAtAHollowWallStandsBesideTheStoneBeforeIt)
 {
     open.designer.fingerWidthOnPage = 3;
-    for (const bool hasStone : {true, false}) {
+    const Point wall[] = {{0, 0}, {100, -3}, {200, 0}};
+    for (const auto &[hasStone, isMeasuredBack] :
+         {std::pair(true, false), {true, true}, {false, false}, {false, true}}) {
         page().entity.elements.clear();
         if (hasStone)
             drawPiece(kPieceWithTwoFronts);
-        draw({0, 0}, {100, -3}, "Default");
-        draw({100, -3}, {200, 0}, "Default");
+        for (const int i : {0, 1})
+            draw(wall[i + isMeasuredBack], wall[i + !isMeasuredBack], "Default");
         start("DrawBacksplashCommand", {{"offset", 10.f}, {"height", 15.f}}, 1);
         tap({{80, -2}}); // a little on the side of the stone
         const Rect &box = page().entity.boundingBox();

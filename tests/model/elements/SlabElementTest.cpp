@@ -116,6 +116,7 @@ TEST(SlabElement, FindsItsRowsAgain)
     copy->assignShapeToSlab(taken);
     EXPECT_EQ(taken->slabUuid, copy->uuid);
     EXPECT_FALSE(copy->canUseAutomaticLayout());
+    EXPECT_FALSE(copy->cloneSansShapes()->canUseAutomaticLayout());
 }
 
 TEST(SlabElement, OnlyASplashThatLiesAlongTheSlabMakesAStrip)

@@ -190,6 +190,7 @@ TEST_F(CommandBar, TextsAndTheirSizes)
     ui().click("fontSize");
     ui().click("fontSize0"); // any other
     press("105"); // more than there is
+    EXPECT_FALSE(ui().has("favorites")) << "lengths have some";
     EXPECT_EQ(stored("fontSize"), 10);
     ui().click("keyClear");
     press("20.3");

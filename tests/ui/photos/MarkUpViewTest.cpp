@@ -52,6 +52,8 @@ TEST(MarkUpView, EachToolHasItsSettings)
             EXPECT_EQ(ui.has(fields[i]), expected.contains(i)) << fields[i].toStdString();
     }
 
+    const QQuickItem *facts = ui.item("markedPhoto"), *tool = ui.item("markUpPen");
+    EXPECT_LT(facts->mapToScene({facts->width(), 0}).x(), tool->mapToScene({}).x()) << "it lies over nothing";
     ui.click("markUpPen");
     ui.click("markupPenSize");
     ui.item("markupPenSizeSlider")->forceActiveFocus();

@@ -168,7 +168,8 @@ TEST_F(Files, HoldWhatCouldNotBeStored)
     const UnstoredRecords unstored = QCoro::waitFor(unstoredRecords(open.page->session()));
     LoadedJob loaded;
     unstored.putInto(loaded);
-    EXPECT_EQ(loaded.layouts.size(), 2u);
+    ASSERT_EQ(loaded.layouts.size(), 2u);
+    EXPECT_EQ(loaded.layouts[0].id, layouts[1]->entity.id) << "the newest first: labels are of that";
     EXPECT_NE(layouts[0]->entity.id, layouts[1]->entity.id) << "each is exported for itself";
     for (const char *name : {"full", "fuller"})
         ASSERT_TRUE(open.company.db.execute(QString("drop trigger ") + name));

@@ -138,6 +138,7 @@ TEST(TemplatingPage, KeysReachTheCommandOnlyIfTheyWerePressedOnThePage)
 
     ui.click("menuView");
     ui.item("viewBestFit");
+    EXPECT_TRUE(ui.has("viewAngles")) << "a setting";
     ui.key(Qt::Key_Escape);
     ASSERT_TRUE(ui.waitGone("viewBestFit"));
     EXPECT_EQ(running(open), "CaptureLineCommand") << "the key closed the menu";
