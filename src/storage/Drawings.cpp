@@ -53,13 +53,22 @@ Response<QList<QUuid>> copy(
         store, EntityType::Drawing, sourceJobId, targetJobId, ids, removeFromSource, change);
 }
 
+// Whoever opens a job first finds new pages of others in the order in which they were added.
+static void sortByAge(std::vector<DrawingEntity> &pages)
+{
+    std::ranges::stable_sort(pages, {}, &DrawingEntity::createdAt); // in SQL it would copy all that they hold
+}
+
 Response<std::vector<DrawingEntity>> query(
     const Store &store, QUuid jobId, const QList<EntityStatus> &statuses)
 {
     if (const auto valid = checkRequest("Drawing.Query", {notEmpty("JobId", jobId)}); !valid)
         return valid;
-    return entities::list<DrawingEntity>(
+    auto pages = entities::list<DrawingEntity>(
         store, {.parentId = jobId, .types = {EntityType::Drawing}, .statuses = statuses});
+    if (pages)
+        sortByAge(*pages);
+    return pages;
 }
 
 Response<std::vector<DrawingEntity>> queryNames(const Store &store, const JobEntity &job)
@@ -70,9 +79,11 @@ Response<std::vector<DrawingEntity>> queryNames(const Store &store, const JobEnt
         store, {.parentId = job.id, .types = {EntityType::Drawing}, .statuses = {EntityStatus::Active}});
     if (!rows)
         return rows;
-    auto pages = store.db.list<DrawingEntity>("select id, name from entity where " + rows->where, rows->args);
+    auto pages = store.db.list<DrawingEntity>(
+        "select id, name, created_at from entity where " + rows->where, rows->args);
     if (!pages)
         return entities::notRead();
+    sortByAge(*pages);
     LoadedJob named;
     named.drawings = std::move(*pages);
     named.orderPages(job.drawingSequence);

@@ -63,7 +63,21 @@ TEST_F(JobContextTest, PagesKeepTheirOrder)
     open.job().drawings()[2]->entity.sequenceIndex = 1;
     open.job().updateJobDrawingSequence();
     open.reopen();
-    EXPECT_EQ(names(), QStringList({"Page 1", "B (P2)", "A (P3)"}));
+    const QStringList turned{"Page 1", "B (P2)", "A (P3)"};
+    EXPECT_EQ(names(), turned);
+
+    // Pages of others, of which the job does not know yet, come in the cloud's order.
+    ASSERT_TRUE(open.company.db.execute("update entity set created_at = -rowid where type_id = 401"));
+    JobEntity job = *jobs::get(open.company.store, open.id);
+    job.drawingSequence.clear();
+    ASSERT_TRUE(jobs::update(open.company.store, job));
+    const auto pages = drawings::queryNames(open.company.store, job);
+    QStringList named;
+    for (const DrawingEntity &page : *pages)
+        named << page.displayName();
+    EXPECT_EQ(named, turned);
+    open.reopen();
+    EXPECT_EQ(names(), turned);
 }
 
 TEST_F(JobContextTest, APageThatCannotBeReadIsKeptAndNamed)
