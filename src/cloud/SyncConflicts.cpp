@@ -1,5 +1,6 @@
 #include "cloud/SyncRun.h"
 #include "core/JsonText.h"
+#include "model/entities/JobEntity.h"
 #include "storage/Conflicts.h"
 #include "storage/Database.h"
 #include "storage/Entities.h"
@@ -46,10 +47,35 @@ bool SyncRun::wasSent(QUuid id, QUuid revision)
         "unanswered where entity_id = @Id and revision = @Revision", {{"@Id", id}, {"@Revision", revision}});
 }
 
-// Since the last synchronisation. Whoever opens the job finds those that the cloud's list lacks.
-bool SyncRun::hasOnlyOtherPages(const Entity &job)
+// Whether this version of a job, ours or the cloud's, has only other pages than the one from which both go
+// on. Whoever opens the job finds those that its list lacks.
+bool SyncRun::hasOnlyOtherPages(const Entity &version, const Entity &local)
 {
-    return isAny("pages_revision where revision = @Revision", {{"@Revision", job.localRevision}});
+    const auto before = _store.db.list<JobEntity>(
+        "select * from job_before where id = @Id and revision = @Revision",
+        {{"@Id", local.id}, {"@Revision", local.revision}});
+    if (!before)
+        throw std::runtime_error(_databaseError);
+    JobEntity job; // as we write it: other programs leave out what is empty
+    return !before->empty() && job.assign(version)
+        && entities::isSameButForPages(job, before->front(), deletedPages(job));
+}
+
+// Ours goes on from the cloud's, in which others have only changed the pages. Where they added some, it takes
+// over their order.
+bool SyncRun::takeOverPages(const Entity &cloudCopy, JobEntity ours)
+{
+    JobEntity theirs;
+    theirs.assign(cloudCopy);
+    if (theirs.drawingSequence.mid(0, ours.drawingSequence.size()) == ours.drawingSequence)
+        ours.drawingSequence = theirs.drawingSequence;
+    static const QString sql
+        = "update entity set attributes = @Attributes where id = @Id and not " + HeldJob::condition("entity");
+    if (!execute(sql, {{"@Attributes", ours.attributes()}, {"@Id", ours.id}}))
+        return false;
+    accept(cloudCopy.id, cloudCopy.revision);
+    _isOutdated = true;
+    return true;
 }
 
 std::vector<Json> SyncRun::deletedPages(const Entity &job)
@@ -79,6 +105,7 @@ std::vector<Json> SyncRun::deletedPages(const Entity &job)
 // changed             changed alike                  taken over
 // empty job details   changed                        taken over
 // a job's pages only  changed                        taken over
+// changed             a job's pages only             ours goes up in this run
 // changed             empty job details; an image    ours goes up with the next run
 // changed drop-in     changed, deleted               both are kept: see keepBoth()
 // changed             changed, deleted               a conflict: the user is asked
@@ -105,9 +132,12 @@ void SyncRun::storeConflict(const Entity &cloudCopy, SyncCounts &counts)
     } else if (
         local
         && (entities::isSameButForPages(*local, cloudCopy, deletedPages(cloudCopy)) || areEmptyDetails(*local)
-            || (!cloudCopy.isDeleted() && hasOnlyOtherPages(*local)))) {
+            || (!cloudCopy.isDeleted() && hasOnlyOtherPages(*local, *local)))) {
         static const QString sql = upsertSql("entity", "not " + HeldJob::condition("entity"));
         if (!execute(sql, EntityColumns().args(cloudCopy)))
+            return holdBack(cloudCopy, *local);
+    } else if (JobEntity ours; local && hasOnlyOtherPages(cloudCopy, *local) && ours.assign(*local)) {
+        if (!takeOverPages(cloudCopy, std::move(ours)))
             return holdBack(cloudCopy, *local);
     } else if (local && (areEmptyDetails(cloudCopy) || isImage)) {
         accept(cloudCopy.id, cloudCopy.revision);

@@ -136,6 +136,11 @@ void SyncRun::settleRevisions()
 // The cloud has this revision, and ours goes on from it: what was changed since still has to be sent.
 void SyncRun::accept(QUuid id, QUuid revision)
 {
+    // The cloud's differs from it in pages only: see uploadBatch().
+    execute(
+        "update job_before set revision = @Revision "
+        "where id = @Id and revision = (select revision from entity where id = @Id)",
+        {{"@Revision", revision}, {"@Id", id}});
     execute(
         "update entity set revision = @Revision, "
         "local_revision = case local_revision when @Revision then @EmptyGuid else local_revision end "

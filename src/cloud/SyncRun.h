@@ -13,6 +13,7 @@ namespace vardel {
 
 class AssetEntity;
 class DatabaseRow;
+class JobEntity;
 
 // A row of the table `sync`: what the cloud holds and this run has not settled yet.
 struct SyncRevision {
@@ -65,7 +66,8 @@ private:
 
     // SyncConflicts.cpp
     void storeConflict(const Entity &cloudCopy, SyncCounts &counts);
-    bool hasOnlyOtherPages(const Entity &job);
+    bool hasOnlyOtherPages(const Entity &version, const Entity &local);
+    bool takeOverPages(const Entity &cloudCopy, JobEntity ours);
     std::vector<Json> deletedPages(const Entity &job);
     void holdBack(const Entity &cloudCopy, const Entity &local);
     void tellNewer(const Entity &cloudCopy);
@@ -117,7 +119,7 @@ private:
     QStringList _conflicts; // ids of the rows that this run has found in one
     std::vector<HeldBackRow> _heldBack;
     QSet<QUuid> _newerRows;
-    bool _isOutdated = false; // something was deleted since the listing; what went with it is not known yet
+    bool _isOutdated = false; // something was deleted since the listing, or can go up only now
     Refusals _refusals;
     std::string _refusal; // why the cloud took some row not at all
 };

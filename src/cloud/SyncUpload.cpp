@@ -135,6 +135,11 @@ void SyncRun::uploadBatch(std::span<const Entity> batch, bool asNew, SyncCounts 
     execute(
         "insert or ignore into unanswered select value ->> 0, value ->> 1 from json_each(@Revisions)",
         {{"@Revisions", dumpJson(revisions)}});
+    // What others change from now on may go on from more than our pages, whether or not we hear of it.
+    execute(
+        "delete from job_before where id in (select value ->> 0 from json_each(@Revisions)) and "
+        "(id, local_revision) not in (select value ->> 0, value ->> 1 from json_each(@Revisions))",
+        {{"@Revisions", dumpJson(revisions)}});
     const QByteArray text = dumpJson(body);
     const CloudResponse response = asNew ? _cloud.post("api/client2/sync/new", text, _stop)
                                          : _cloud.put("api/client2/sync/updated", text, _stop);

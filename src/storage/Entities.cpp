@@ -69,15 +69,23 @@ Response<> chooseRevisionOfJob(const Store &store, Entity &entity)
     if (!stored || stored->empty())
         return notRead();
     const JobEntity &before = stored->front();
-    if (isJsonEquivalent(contentOf(before), contentOf(entity)))
+    if (isJsonEquivalent(contentOf(before), contentOf(entity))) {
         entity.localRevision = before.localRevision;
-    else if (
-        isSameButForPages(entity, before)
-        && !store.db.execute(
-            "insert into pages_revision select @New where @Before = @EmptyGuid or @Before in pages_revision",
-            {{"@New", entity.localRevision}, {"@Before", before.localRevision}, {"@EmptyGuid", QUuid()}}))
-        return notWritten();
-    return {};
+        return {};
+    }
+    static const QString keep
+        = QStringLiteral("insert or replace into job_before (%1) select %1 from entity where id = @Id")
+              .arg(EntityColumns().joined());
+    const bool isWritten = (before.isDirty() || store.db.execute(keep, {{"@Id", entity.id}}))
+        && (!isSameButForPages(entity, before)
+            || store.db.execute(
+                "update job_before set attributes = @Attributes, local_revision = @New "
+                "where id = @Id and local_revision = @Before",
+                {{"@Attributes", entity.attributes()},
+                 {"@New", entity.localRevision},
+                 {"@Id", entity.id},
+                 {"@Before", before.localRevision}}));
+    return isWritten ? Response<>() : notWritten();
 }
 
 Response<> written(std::optional<int> changed)

@@ -32,11 +32,17 @@ constexpr const char *kSyncColumns = R"(
     size int)";
 
 // What was sent to the cloud and not answered: it may have it or not. The others are of rows that were only
-// deleted, and of jobs that only got other pages since the cloud had them.
+// deleted.
 constexpr const char *kRevisions = R"(
 create table if not exists unanswered (entity_id text, revision text, primary key (entity_id, revision));
-create table if not exists deletion_revision (revision text primary key);
-create table if not exists pages_revision (revision text primary key);)";
+create table if not exists deletion_revision (revision text primary key);)";
+
+// What jobs said in the cloud at their `revision` before they were changed here. As long as they only get
+// other pages, it follows them: `local_revision` tells how far.
+std::string jobsBefore()
+{
+    return "create table if not exists job_before (" + EntityColumns::definition() + ")";
+}
 
 constexpr const char *kIndexes = R"(
 create index if not exists entity_path_idx on entity (path);
@@ -103,6 +109,20 @@ void renewAssetsAndEvents(SQLite::Database &connection)
     rebuild(connection, "event", kEventColumns);
 }
 
+// The versions before only listed the changes of jobs that are other pages. Whoever has used one of them
+// since has sent changes of which `job_before` does not know.
+void takeOverPagesRevisions(SQLite::Database &connection)
+{
+    if (!connection.tableExists("pages_revision"))
+        return;
+    const std::string columns = EntityColumns().joined().toStdString();
+    SQLite::Transaction transaction(connection, SQLite::TransactionBehavior::IMMEDIATE);
+    connection.exec(
+        "delete from job_before; insert into job_before (" + columns + ") select " + columns
+        + " from entity where local_revision in pages_revision; drop table pages_revision");
+    transaction.commit();
+}
+
 struct Migration {
     SchemaVersion from;
     void (*run)(SQLite::Database &);
@@ -135,6 +155,7 @@ void migrate(SQLite::Database &connection)
 {
     const SchemaVersion from = readSchemaVersion(connection), to = Database::schemaVersion();
     connection.exec(kRevisions); // also where the rest stays as it is
+    connection.exec(jobsBefore());
     if (from != to) {
         const auto *migration
             = std::find_if(std::begin(kMigrations), std::end(kMigrations), [&](const Migration &m) {
@@ -151,6 +172,7 @@ void migrate(SQLite::Database &connection)
         connection.exec("pragma user_version = " + std::to_string(to.toInt()));
         transaction.commit();
     }
+    takeOverPagesRevisions(connection);
     // These hide the views of the file, for us only: those of another program may lack the guards, and a
     // relation that was ended grants and shares nothing any more.
     connection.exec(

@@ -168,6 +168,13 @@ protected:
         ASSERT_TRUE(ortiz.synchronizeWork());
     }
     JobSummary summary(Client &client) { return *jobs::summary(client.store, job.id); }
+    void change(Client &client, const std::function<void(JobEntity &)> &how)
+    {
+        JobEntity changed = *jobs::get(client.store, job.id);
+        how(changed);
+        ASSERT_TRUE(jobs::update(client.store, changed));
+    }
+    static constexpr int kApproved = 3;
 
     DevCloud server;
     const bool isUp = server.start();
@@ -307,7 +314,6 @@ TEST_F(TwoClientsTest, NewPagesOnBothSidesAreNoConflictButTwoOrdersAre)
 TEST_F(TwoClientsTest, WhoOnlyAddedPagesLeavesTheRestOfTheJobToOthers)
 {
     using Change = void (*)(JobEntity &);
-    constexpr int kApproved = 3;
     const Change approve = [](JobEntity &job) { job.jobStatusId = kApproved; };
     const Change deleteIt = [](JobEntity &job) { job.status = EntityStatus::Deleted; };
     const struct {
@@ -321,31 +327,98 @@ TEST_F(TwoClientsTest, WhoOnlyAddedPagesLeavesTheRestOfTheJobToOthers)
         {"a page in a deleted job", deleteIt, nullptr, true},
     };
     for (const auto &[name, theirs, ours, isAsked] : cases)
-        for (const bool isFirst : {true, false}) { // of two pages
-            SCOPED_TRACE(std::string(name) + (isFirst ? ", first" : ", last"));
-            job = moss.createJob("Harbour view 14");
-            moss.createPage(job, "Kitchen");
-            for (Client *client : {&moss, &ortiz})
-                ASSERT_TRUE(client->synchronizeWork());
-            for (const bool isOther : {isFirst, !isFirst}) {
-                JobEntity opened = *jobs::get(moss.store, job.id);
-                opened.drawingSequence << moss.createPage(job, "Island").id;
-                if (isOther && ours)
-                    ours(opened);
-                ASSERT_TRUE(jobs::update(moss.store, opened));
+        for (Client *first : {&ortiz, &moss})
+            for (const bool isFirst : {true, false}) { // of two pages
+                SCOPED_TRACE(std::string(name) + (isFirst ? ", first" : ", last"));
+                job = moss.createJob("Harbour view 14");
+                moss.createPage(job, "Kitchen");
+                for (Client *client : {&moss, &ortiz})
+                    ASSERT_TRUE(client->synchronizeWork());
+                for (const bool isOther : {isFirst, !isFirst})
+                    change(moss, [&](JobEntity &opened) {
+                        opened.drawingSequence << moss.createPage(job, "Island").id;
+                        if (isOther && ours)
+                            ours(opened);
+                    });
+                if (theirs == deleteIt)
+                    ASSERT_TRUE(jobs::remove(ortiz.store, job.id));
+                else
+                    change(ortiz, theirs);
+                Client *second = first == &moss ? &ortiz : &moss;
+                for (Client *client : {first, second, first})
+                    ASSERT_TRUE(client->synchronizeWork());
+                const bool comesBack = theirs == deleteIt && first == &moss;
+                EXPECT_EQ(summary(*second).isPendingMerge, isAsked && !comesBack);
+                for (Client *client : {&ortiz, &moss}) {
+                    EXPECT_TRUE(isAsked || jobs::get(client->store, job.id)->jobStatusId == kApproved);
+                    EXPECT_TRUE(theirs == deleteIt || summary(*client).drawingCount == 3);
+                }
             }
-            JobEntity changed = *jobs::get(ortiz.store, job.id);
-            theirs(changed);
-            ASSERT_TRUE(
-                changed.isDeleted() ? jobs::remove(ortiz.store, job.id) : jobs::update(ortiz.store, changed));
-            for (Client *client : {&ortiz, &moss, &ortiz})
-                ASSERT_TRUE(client->synchronizeWork());
-            EXPECT_EQ(summary(moss).isPendingMerge, isAsked);
-            for (Client *client : {&ortiz, &moss}) {
-                EXPECT_TRUE(isAsked || jobs::get(client->store, job.id)->jobStatusId == kApproved);
-                EXPECT_TRUE(changed.isDeleted() || summary(*client).drawingCount == 3);
-            }
-        }
+}
+
+TEST_F(TwoClientsTest, WhoGoesOnFromTheirPagesKeepsTheirOrderAndGoesUpAtOnce)
+{
+    job = *jobs::get(moss.store, jobs::summaries(moss.store)->back().id); // as another program wrote it
+    QList<QUuid> pages = job.drawingSequence;
+    pages << moss.createPage(job, "Island").id << moss.createPage(job, "Bar").id;
+    pages.swapItemsAt(pages.size() - 1, pages.size() - 2);
+    change(moss, [&](JobEntity &job) { job.drawingSequence = pages; });
+    ASSERT_TRUE(moss.synchronizeWork());
+    change(ortiz, [](JobEntity &job) { job.jobStatusId = kApproved; });
+    {
+        const HeldJob open(ortiz.db, job.id);
+        EXPECT_TRUE(ortiz.synchronizeWork().newerRows.contains(job.id));
+    }
+    for (Client *client : {&ortiz, &moss})
+        ASSERT_TRUE(client->synchronizeWork());
+    EXPECT_EQ(jobs::get(moss.store, job.id)->jobStatusId, kApproved);
+    EXPECT_EQ(jobs::get(moss.store, job.id)->drawingSequence, pages);
+}
+
+TEST_F(TwoClientsTest, NewPagesAskNobodyHoweverTheConnectionFails)
+{
+    for (const bool arrives : {true, false}) {
+        change(moss, [&](JobEntity &job) { job.drawingSequence << moss.createPage(job, "Island").id; });
+        server.disturb({.request = "sync/updated", .status = arrives ? 0 : 503, .cut = arrives, .times = 1});
+        EXPECT_FALSE(moss.synchronizeWork());
+    }
+    ASSERT_TRUE(ortiz.synchronizeWork());
+    change(ortiz, [](JobEntity &job) { job.jobStatusId = kApproved; });
+    for (Client *client : {&ortiz, &moss})
+        ASSERT_TRUE(client->synchronizeWork());
+    EXPECT_EQ(jobs::get(moss.store, job.id)->jobStatusId, kApproved);
+}
+
+TEST_F(TwoClientsTest, WhatOneSetBackStaysWhenItsFirstAnswerWasLost)
+{
+    const int before = jobs::get(ortiz.store, job.id)->jobStatusId;
+    change(ortiz, [](JobEntity &job) { job.jobStatusId = kApproved; });
+    server.disturb({.request = "sync/updated", .cut = true, .times = 1});
+    EXPECT_FALSE(ortiz.synchronizeWork());
+    ASSERT_TRUE(moss.synchronizeWork());
+    change(moss, [&](JobEntity &job) { job.drawingSequence << moss.createPage(job, "Island").id; });
+    ASSERT_TRUE(moss.synchronizeWork());
+    change(ortiz, [&](JobEntity &job) { job.jobStatusId = before; });
+    ASSERT_TRUE(ortiz.synchronizeWork());
+    EXPECT_EQ(jobs::get(ortiz.store, job.id)->jobStatusId, before);
+}
+
+// By the version before and by this one in turn
+TEST_F(TwoClientsTest, AnUpdateInTheMiddleOfTheWorkAsksNoMoreThanBefore)
+{
+    for (const bool isOnlyPages : {true, false}) {
+        change(moss, [&](JobEntity &job) { job.drawingSequence << moss.createPage(job, "Island").id; });
+        ASSERT_TRUE(moss.db.execute("create table pages_revision (revision text primary key)"));
+        ASSERT_TRUE(moss.db.execute(
+            "insert into pages_revision select local_revision from entity where @IsOnlyPages and id = @Id",
+            {{"@IsOnlyPages", isOnlyPages}, {"@Id", job.id}}));
+        moss.db.close();
+        ASSERT_TRUE(moss.db.open());
+        change(ortiz, [&](JobEntity &job) { job.name = QString("Harbour view %1").arg(14 + isOnlyPages); });
+        for (Client *client : {&ortiz, &moss})
+            ASSERT_TRUE(client->synchronizeWork());
+        EXPECT_EQ(summary(moss).isPendingMerge, !isOnlyPages);
+    }
 }
 
 TEST_F(TwoClientsTest, TwoPagesDeletedByTwoPeopleAreNoConflict)

@@ -136,7 +136,7 @@ TEST_F(DatabaseTest, BringsOldFilesUpToDateWithTheirRows)
         EXPECT_EQ(db.value("select type_id from asset where id = 'a'")->toInt(), 2001);
         EXPECT_EQ(count(db, "entity"), 1);
         for (const char *table :
-             {"unanswered", "deletion_revision", "pages_revision"}) // without them nothing is stored
+             {"unanswered", "deletion_revision", "job_before"}) // without them nothing is stored
             EXPECT_EQ(count(db, table), 0) << version;
         EXPECT_TRUE(db.deleteDatabase());
     }
