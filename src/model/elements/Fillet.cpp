@@ -82,8 +82,10 @@ Point touchingPoint(const Element &element1, const Element &element2)
         return distance(place, element.findClosestLineSegmentPoint(place)) < element.linearLength() / 3;
     };
     const bool touches = apart > 0 && apart <= kPointDistanceEqualityTolerance;
+    // Files draw an arc by its circle. A hair outside, since a line that enters that crosses it twice.
+    constexpr float kHair = 0.0005f;
     return touches && endsThere(*line) && endsThere(*arc)
-        ? calculatePoint(arc->origin(), place, arc->radius()) // files draw an arc by its circle
+        ? calculatePoint(arc->origin(), place, arc->radius() + kHair)
         : Point();
 }
 

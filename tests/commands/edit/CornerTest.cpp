@@ -192,11 +192,13 @@ TEST_F(CornerTest, ASideThatRunsSmoothlyIntoARoundEndMeetsItInASharpCorner)
     EXPECT_EQ(told(), textOf("FilletCommand_Error2")) << "there is no corner to round";
     start("FilletSharpCommand");
     tap({{50, 0}, {129.9f, 30}, {125.9f, 45}, {50, 60}});
-    EXPECT_TRUE(samePoint(bottom->end(), {100, 0.1f})); // on the circle by which files draw the arc
-    EXPECT_TRUE(samePoint(end->start(), {100, 0.1f}));
-    EXPECT_TRUE(samePoint(top->end(), {100, 59.95f}));
-    EXPECT_TRUE(samePoint(end->end(), {100, 59.95f}));
+    EXPECT_TRUE(samePoint(bottom->end(), {100, 0.0995f})); // at the circle by which files draw the arc
+    EXPECT_TRUE(samePoint(end->start(), {100, 0.0995f}));
+    EXPECT_TRUE(samePoint(top->end(), {100, 59.9505f}));
+    EXPECT_TRUE(samePoint(end->end(), {100, 59.9505f}));
     EXPECT_EQ(pieces(), 1u);
+    tap({{50, 0}, {125.9f, 15}});
+    EXPECT_EQ(told(), textOf("Command_Error_Repeated"));
 }
 
 TEST_F(CornerTest, TwoCornersMayUseUpTheSideBetweenThem)
