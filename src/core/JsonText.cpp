@@ -2,6 +2,7 @@
 
 #include <QTimeZone>
 #include <charconv>
+#include <chrono>
 #include <cmath>
 #include <nlohmann/json.hpp>
 
@@ -246,9 +247,12 @@ qint64 ticksOf(const QDateTime &time)
     return (time.toMSecsSinceEpoch() + kSecondsToEpoch * 1000) * (kTicksPerSecond / 1000);
 }
 
+// Finer than the milliseconds of QDateTime, in which several pages are copied: others know their order by it.
 qint64 ticksNow()
 {
-    return ticksOf(QDateTime::currentDateTimeUtc());
+    using Ticks = std::chrono::duration<qint64, std::ratio<1, kTicksPerSecond>>;
+    const auto sinceUnix = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<Ticks>(sinceUnix).count() + kSecondsToEpoch * kTicksPerSecond;
 }
 
 qint64 ticksFromIso(const QString &text)

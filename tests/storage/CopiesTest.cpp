@@ -110,6 +110,8 @@ TEST_F(CopiesTest, PagesMoveToAnotherJobAllOrNone)
     EXPECT_EQ(*drawings::queryCount(store, job.id, {EntityStatus::Deleted}), 2);
     EXPECT_EQ(drawings::get(store, moved->first())->elements.size(), 1u);
     EXPECT_EQ(*drawings::queryCount(store, other.id), 2);
+    const auto ageOf = [&](QUuid page) { return drawings::get(store, page)->createdAt; };
+    EXPECT_LT(ageOf(moved->first()), ageOf(moved->last())); // by which others order them
 
     const auto copied = jobDetails::copy(store, job.id, other.id, details.id);
     ASSERT_TRUE(copied);
