@@ -47,6 +47,6 @@ spoiled_files() {
 }
 
 # The cache lies at home, which users of containers often lack.
-[ -w "${HOME:-/root}" ] || export HOME=$PWD/.demo
+[ -w "${HOME:-/root}/" ] || export HOME=$PWD/.demo
 export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
 export CCACHE_BASEDIR=$PWD # the cache serves every copy of the project, if paths count from its top folder
