@@ -132,6 +132,8 @@ StartUp::StartUp(
 {
     connect(&page, &StartPage::signIn, this, [this](QString email, QString password, bool isAutomatic) {
         _isAutomatic = isAutomatic;
+        if (!isAutomatic) // also for who is refused: it lets nobody in
+            _services.settings.cloud.set("autoLoginMode", false);
         _email = email;
         _password = password;
         _page.setSigningIn(true);

@@ -72,7 +72,7 @@ private:
     bool _isResetLate = false; // the user wants it, but opened a job meanwhile
     bool _waitsForCloud = false; // the start page says that there is none
     QString _email, _password; // as they were typed, until they have led to the home page
-    bool _isAutomatic = false; // the choice on the page, which counts once its user is in
+    bool _isAutomatic = false; // the choice on the page: "on" counts once its user is in
 };
 
 } // namespace vardel

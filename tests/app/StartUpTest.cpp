@@ -214,7 +214,7 @@ TEST_F(StartUpTest, OnlyWhoGetsInIsSignedInAutomaticallyFromThenOn)
 {
     const QString colleague = "l.ortiz@vardel.example";
     launch();
-    const SettingsGroup &settings = app->shell().services.settings.cloud;
+    SettingsGroup &settings = app->shell().services.settings.cloud;
     for (const QString &email : {colleague, account.email}) {
         signIn(email, account.password);
         ASSERT_TRUE(isHome());
@@ -244,6 +244,9 @@ TEST_F(StartUpTest, OnlyWhoGetsInIsSignedInAutomaticallyFromThenOn)
             emit app->shell().signOut();
         EXPECT_FALSE(settings.get<bool>("autoLoginMode"));
     }
+    settings.set("autoLoginMode", true); // as it stays when the key store was locked at the start
+    signIn(account.email, "granite");
+    EXPECT_FALSE(settings.get<bool>("autoLoginMode")) << "whoever switches it off";
 }
 
 TEST_F(StartUpTest, TriesAgainWhenTheCompanyDoesNotArrive)
