@@ -242,12 +242,11 @@ void StartUp::showSignIn()
 QCoro::Task<bool> StartUp::signIn(QString email, QString password, bool isQuiet)
 {
     const QPointer self(this);
-    const auto enterAs = [this, isQuiet](User user, bool askCloud) {
+    const auto enterAs = [this](User user, bool askCloud) {
         SettingsGroup &settings = _services.settings.cloud;
         const QString next = settings.get<QString>("credentialsUsed"); // the last user of the cloud
         const bool isNext = user->user.email.compare(next, Qt::CaseInsensitive) == 0;
-        if (!isQuiet) // nobody chooses it for somebody else
-            settings.set("autoLoginMode", isNext && _isAutomatic);
+        settings.set("autoLoginMode", isNext && _isAutomatic); // nobody chooses it for somebody else
         start("start-up", [=, this] { return enter(user, askCloud); });
     };
     const auto patience = isQuiet ? kPatience : Cloud::Patience; // nobody has asked for the cloud yet
