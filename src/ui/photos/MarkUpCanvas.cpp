@@ -165,8 +165,10 @@ MarkUp MarkUpCanvas::newMark(const char *color, const char *size, decltype(MarkU
 void MarkUpCanvas::press(Pointer pointer, QPointF at, double pressure)
 {
     const bool isPen = pointer != Finger;
-    if (isPen)
+    if (isPen) { // newer versions of QML know its place only after that
+        at = _penAt;
         pressure = _penPressure;
+    }
     // While a pen is near, a hand lies beside it.
     constexpr int kNear = 1000;
     if (!isPen && _sincePen.isValid() && _sincePen.elapsed() < kNear)
@@ -598,15 +600,15 @@ bool MarkUpCanvas::eventFilter(QObject *receiver, QEvent *event)
     if (event->type() == QEvent::TouchCancel) {
         cancel(Finger);
     } else if (const auto *pen = dynamic_cast<QTabletEvent *>(event)) {
-        const QPointF at = mapFromScene(pen->position());
         const bool draws = _pointer && _pointer != Finger;
+        _penAt = mapFromScene(pen->position());
         _penPressure = pen->pressure();
-        if (draws || contains(at)) {
+        if (draws || contains(_penAt)) {
             _sincePen.start();
             cancel(Finger); // what the hand has begun
         }
         if (draws && pen->buttons().testFlag(Qt::LeftButton))
-            move(*_pointer, at, _penPressure);
+            move(*_pointer, _penAt, _penPressure);
         else if (draws)
             release(*_pointer);
     }

@@ -110,6 +110,7 @@ private:
     QPointF _pressedAt;
     bool _isTap = false;
     QElapsedTimer _sincePen;
+    QPointF _penAt;
     double _penPressure = 0;
 
     std::array<LayerState, LayerCount> _layers;
