@@ -54,6 +54,20 @@ T.ApplicationWindow {
             view.returnToBounds()
         }
     }
+
+    // A field that went out of sight gives up the keys, once what took its place could take them: a menu that closes hands
+    // them back to it. They go to the page or dialog around it, of which on-screen keyboards hear.
+    readonly property bool _typesUnseen: activeFocusItem?.visible === false
+                                         && (activeFocusItem instanceof TextInput || activeFocusItem instanceof TextEdit)
+    on_TypesUnseenChanged: Qt.callLater(_leaveUnseen)
+    function _leaveUnseen() {
+        if (!_typesUnseen)
+            return
+        let part = activeFocusItem
+        for (let scope = part; !scope.visible || !scope.activeFocus || scope instanceof Loader; scope = scope.parent)
+            part = scope.activeFocus ? scope : part
+        part.focus = false
+    }
     Connections {
         target: window
         enabled: !window.isSeen

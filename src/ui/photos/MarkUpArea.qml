@@ -63,12 +63,7 @@ Item {
             }
             onTextChanged: _hand()
             onPreeditTextChanged: _hand()
-            onActiveFocusChanged: {
-                if (!activeFocus)
-                    canvas.finishText()
-                else if (!visible) // a menu of Qt 6.11 gives it the keys back all the same
-                    area.forceActiveFocus()
-            }
+            onActiveFocusChanged: if (!activeFocus) canvas.finishText()
             Keys.onEscapePressed: area.forceActiveFocus()
 
             function _hand() { // with the word that is still being composed

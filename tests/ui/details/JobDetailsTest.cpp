@@ -4,6 +4,7 @@
 #include "session/JobDetailsContext.h"
 #include "storage/Entities.h"
 #include "storage/JobDetails.h"
+#include "support/ScreenReader.h"
 #include "ui/details/DetailsSources.h"
 #include "ui/templating/OpenPage.h"
 
@@ -386,6 +387,23 @@ TEST_F(JobDetailsTest, ATabStaysInPlaceAfterOneTypedOnAnother)
     ui().tap("tab2");
     ASSERT_TRUE(ui().item("Material.thickness"));
     EXPECT_GT(ui().settled("fold0").y(), ui().settled("addEntry").y() + 48) << "its head is in sight";
+}
+
+TEST_F(JobDetailsTest, AFoldedFormTakesNoKeys)
+{
+    const ScreenReader keyboard;
+    openDialog();
+    ui().tap("tab2");
+    ui().tap("addEntry");
+    ui().tap("Material.brand");
+    ui().type("Oak");
+    EXPECT_EQ(keyboard.focused, QAccessible::EditableText);
+    ui().tap("fold0");
+    ASSERT_TRUE(ui().waitGone("fields0"));
+    ui().type("x");
+    EXPECT_EQ(keyboard.focused, QAccessible::Dialog) << "an on-screen keyboard goes";
+    ui().tap("fold0");
+    EXPECT_TRUE(ui().shows("Material.brand", "Oak"));
 }
 
 TEST_F(JobDetailsTest, AFingerReachesAllTabsOnAnUprightTablet)

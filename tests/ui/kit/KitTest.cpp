@@ -195,6 +195,41 @@ TEST(Kit, AWordThatIsStillBeingComposedIsText)
     EXPECT_FALSE(canConfirm());
 }
 
+TEST(Kit, AFieldOutOfSightTakesNoKeys)
+{
+    Stage stage(R"(
+        FocusScope {
+            focus: true
+            Keys.onPressed: log("page")
+            Column {
+                id: part
+                InputField { objectName: "name"; width: 200; onEditingFinished: log(text) }
+                InputArea { objectName: "notes"; width: 200; onEditingFinished: log(text) }
+            }
+            PushButton {
+                objectName: "more"; x: 300; text: "More"; onClicked: menu.open()
+                FlyoutMenu { id: menu; MenuEntry { objectName: "fold"; text: "Fold"; onTriggered: part.visible = false } }
+            }
+            PushButton { objectName: "foldAtOnce"; x: 500; text: "Fold"; onClicked: part.visible = false }
+            PushButton { objectName: "unfold"; x: 300; y: 300; text: "Unfold"; onClicked: part.visible = true }
+        }
+    )");
+    Ui &ui = stage.ui;
+    for (const char *field : {"name", "notes"})
+        for (const bool isByMenu : {false, true}) {
+            ui.click(field);
+            ui.type("a");
+            if (isByMenu) // which then gives the keys back
+                ui.click("more");
+            ui.click(isByMenu ? "fold" : "foldAtOnce");
+            ASSERT_TRUE(ui.waitGone(field) && ui.waitGone("fold"));
+            QCoreApplication::processEvents();
+            ui.key(Qt::Key_B);
+            EXPECT_EQ(stage.happened(), isByMenu ? "aa aa page" : "a page") << field;
+            ui.click("unfold");
+        }
+}
+
 TEST(Kit, ALongNoteLeavesRoomForTheTitleOfADialog)
 {
     Stage stage(R"(

@@ -7,6 +7,7 @@
 #include "session/DesignCommand.h"
 #include "storage/Entities.h"
 #include "support/ScreenKeyboard.h"
+#include "support/ScreenReader.h"
 
 using namespace vardel;
 
@@ -59,6 +60,22 @@ TEST(PhotosPage, TextsAreStoredWithTheirPhoto)
     ui.click("home");
     ASSERT_TRUE(QTest::qWaitFor([&] { return open.shell.page() == "home"; }));
     EXPECT_EQ(open.stored("b").description, "Half a no");
+}
+
+TEST(PhotosPage, NotesStayAsTheyAreWhileTheirPhotoIsMarkedUp)
+{
+    const ScreenReader keyboard;
+    PhotosWindow open({{"a"}});
+    Ui ui = open.ui();
+    ui.click("photoNotes");
+    ui.type("15 mm gap");
+    ui.click("markUp");
+    ASSERT_TRUE(ui.waitGone("photoNotes"));
+    EXPECT_EQ(keyboard.focused, QAccessible::Pane) << "an on-screen keyboard goes";
+    ui.key(Qt::Key_Z, Qt::ControlModifier);
+    ui.key(Qt::Key_Escape);
+    ASSERT_TRUE(ui.item("photoNotes"));
+    EXPECT_EQ(open.stored("a").description, "15 mm gap");
 }
 
 TEST(PhotosPage, TextsAreStoredAsSoonAsOnePauses)
