@@ -63,7 +63,7 @@ void OpenDialog::fail(const QString &reason)
 bool OpenDialog::hasUnsaved() const
 {
     QVariant answer;
-    if (isMade() && _popup && _popup->metaObject()->indexOfMethod("hasUnsaved()") >= 0)
+    if (isMade() && _popup)
         QMetaObject::invokeMethod(_popup, "hasUnsaved", Q_RETURN_ARG(QVariant, answer));
     return answer.toBool();
 }

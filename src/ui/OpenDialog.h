@@ -21,7 +21,7 @@ public:
 
     QFuture<int> answer() { return _answer.future(); } // that of a question; else 0, or NotShown
     bool isMade() const { return isReady(); }
-    bool hasUnsaved() const; // for dialogs that have a function of this name
+    bool hasUnsaved() const; // as the dialog's function of this name says
     void abandon(); // who has asked no longer wants to know
 
 signals:

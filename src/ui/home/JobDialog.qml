@@ -16,10 +16,6 @@ DialogCard {
     width: Math.min(760, room.width)
     takesEscape: false
 
-    function hasUnsaved() {
-        const job = model.job
-        return name.text !== job.name || reference.text !== job.reference || description.text !== job.description
-    }
     onConfirmed: model.save({
         name: name.text,
         reference: reference.text,

@@ -29,6 +29,12 @@ T.Popup {
     signal confirmed
     signal cancelled
 
+    property var _before: new Map() // the text of each field, until somebody typed there
+    // What was typed and still waits to be confirmed goes with the window. A search does not wait.
+    function hasUnsaved() {
+        const waits = ([field, text]) => field.canUndo && field.text !== text && !field.parent.clearable && field.Window.window
+        return confirmText !== "" && Array.from(_before).some(waits)
+    }
     function confirm() { if (confirmText && confirmEnabled) confirmed() }
     function showTop() { view.contentY = -view.topMargin } // of what has come into the middle
     function leave() { dialog.cancel() } // by Escape
@@ -152,7 +158,11 @@ T.Popup {
 
             // What got the keyboard scrolls into sight, with its label.
             readonly property Item focused: Window.activeFocusItem
-            onFocusedChanged: _show()
+            onFocusedChanged: {
+                if (focused?.canUndo === false)
+                    dialog._before.set(focused, focused.text)
+                _show()
+            }
             onHeightChanged: Qt.callLater(_show)
             Connections { // what has just been made gets its place and height a moment later
                 target: view.focused

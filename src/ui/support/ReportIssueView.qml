@@ -15,7 +15,6 @@ DialogCard {
     error: report.error
     confirmText: Texts.of("Report_Send")
     confirmEnabled: _isWhole && !report.isSending
-    function hasUnsaved() { return [summary, steps, actual, expected].some(field => field.text !== "") }
     onConfirmed: report.send({
         summary: summary.text,
         type: type.currentIndex,

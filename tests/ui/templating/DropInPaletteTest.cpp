@@ -98,8 +98,10 @@ TEST_F(DropInPaletteTest, ShowsWhatIsStored)
     const QQuickItem *name = open.ui().item("dropInName");
     ASSERT_TRUE(name && QTest::qWaitFor([&] { return name->hasActiveFocus(); }));
     open.ui().type("Oval 40"); // in place of the old name
+    EXPECT_TRUE(open.shell.dialogs.hasUnsaved());
     confirm("Save");
     EXPECT_TRUE(open.ui().waitGone("dropInName"));
+    EXPECT_FALSE(open.shell.dialogs.hasUnsaved());
     EXPECT_TRUE(QTest::qWaitFor([&] { return now().name == "Oval 40"; }));
     EXPECT_TRUE(QTest::qWaitFor([this] { return shown("dropIn1") == "Oval 40"; }));
 

@@ -152,4 +152,32 @@ TEST_F(SaveDropInTest, AnImportedOneIsPlacedEvenWhenItIsNotSaved)
     EXPECT_TRUE(dropInsOf(library.id).empty());
 }
 
+TEST_F(SaveDropInTest, WhatIsTypedThereOrInOtherDialogsGoesWithTheWindowOnlyAfterAQuestion)
+{
+    Ui ui = open.ui();
+    const Dialogs &dialogs = open.shell.dialogs;
+    const struct {
+        const char *opener, *field;
+        bool waits = true; // for the button of its dialog
+    } cases[] = {
+        {"dropInSavePage", "dropInName"},           {"jobProperties", "jobDescription"},
+        {"ReportIssueView", "reportSummary"},       {"insertFromJob", "searchJobs", false},
+        {"SettingsDialog", "jobPrefixName", false},
+    };
+    for (const auto &[opener, field, waits] : cases) {
+        if (auto *action = static_cast<PageAction *>(open.page->action(opener)))
+            action->trigger();
+        else
+            open.shell.showDialog(opener);
+        ui.click(field);
+        EXPECT_FALSE(dialogs.hasUnsaved()) << field;
+        ui.type("x");
+        EXPECT_EQ(dialogs.hasUnsaved(), waits) << field;
+        ui.key(Qt::Key_Backspace);
+        EXPECT_FALSE(dialogs.hasUnsaved()) << field << " is as it was";
+        ui.click("cancel");
+        ASSERT_TRUE(ui.waitGone(field));
+    }
+}
+
 } // namespace
