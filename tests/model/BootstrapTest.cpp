@@ -54,7 +54,8 @@ TEST(BootstrapTest, KindsOfAddressesAreNumbersOrNames)
 {
     CompanyBootstrap company;
     ASSERT_TRUE(company.populate(
-        R"({"addresses":[{"addressType":"Staging"},{"addressType":3},{"addressType":"Depot"}]})"));
+        R"({"addresses":[{"addressType":"Staging","city":"Shop"},{"addressType":3},{"addressType":"Depot"}]})"));
+    EXPECT_EQ(company.addresses[0].name(), "Shop");
     EXPECT_EQ(company.addresses[0].addressType, AddressType::Staging);
     EXPECT_EQ(company.addresses[1].addressType, AddressType::Staging);
     EXPECT_NE(company.addresses[2].addressType, AddressType::Business);

@@ -98,8 +98,8 @@ TEST_F(CommandBar, LengthsAreTypedAndKept)
     }
     ASSERT_TRUE(ui().has("keyEnter"));
     EXPECT_EQ(stored("length"), 64.77f) << "showing a length does not store it";
-    press("120");
-    ui().tap("step1/2");
+    press("120.25");
+    ui().tap("step1/4"); // a key over it would take the tap
     EXPECT_NEAR(stored("length"), 306.07, 1e-3);
     ui().tap("keypadStar");
     ui().tap("keyEnter");
