@@ -175,7 +175,8 @@ int main(int argc, char *argv[])
 
     const QString dataFolder = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation);
     QDir().mkpath(dataFolder);
-    SingleInstance instance(dataFolder);
+    // The owner's folder, where root looks, too. XDG_RUNTIME_DIR differs under su and cron.
+    SingleInstance instance(dataFolder, QStringLiteral("/run/user/%1/").arg(QFileInfo(dataFolder).ownerId()));
     switch (instance.start(arguments.positionalArguments(), token)) {
     case SingleInstance::First:
         break;

@@ -7,19 +7,28 @@
 
 namespace vardel {
 
-TEST(SingleInstanceTest, ALaterStartHandsItsFilesOver)
+// The parameter tells whether the first program is of a version that listens in /tmp.
+class HandingOver : public testing::TestWithParam<bool>
 {
-    QTemporaryDir folder, other;
-    SingleInstance first(folder.path());
+};
+INSTANTIATE_TEST_SUITE_P(, HandingOver, testing::Bool());
+
+TEST_P(HandingOver, ALaterStartHandsItsFilesOver)
+{
+    QTemporaryDir folder, other, lasting;
+    const QString place = lasting.path() + '/';
+    SingleInstance first(folder.path(), GetParam() ? QString() : place);
     ASSERT_EQ(first.start({}), SingleInstance::First);
+    EXPECT_EQ(QDir(place).isEmpty(QDir::System), GetParam());
     EXPECT_EQ(SingleInstance(other.path()).start({}), SingleInstance::First);
 
     QSignalSpy startedAgain(&first, &SingleInstance::startedAgain);
     QByteArray token; // with which the window may come to the front
     QObject::connect(&first, &SingleInstance::startedAgain, [&] { token = qgetenv("XDG_ACTIVATION_TOKEN"); });
     auto outcome = SingleInstance::First;
-    std::thread second(
-        [&] { outcome = SingleInstance(folder.path()).start({"/jobs/kitchen.dxf", "sink.dxf"}, "tap"); });
+    std::thread second([&] {
+        outcome = SingleInstance(folder.path(), place).start({"/jobs/kitchen.dxf", "sink.dxf"}, "tap");
+    });
     EXPECT_TRUE(startedAgain.wait(kPatience));
     second.join();
     EXPECT_EQ(outcome, SingleInstance::HandedOver);

@@ -16,13 +16,14 @@ namespace vardel {
 
 static constexpr int kPatienceMs = 5000;
 
-SingleInstance::SingleInstance(const QString &dataFolder)
+SingleInstance::SingleInstance(const QString &dataFolder, const QString &lastingFolder)
     : _folder(dataFolder)
     , _lock(QDir(dataFolder).filePath(QStringLiteral("Vardel.lock")))
 {
     const QByteArray folder = QFileInfo(dataFolder).canonicalFilePath().toUtf8();
-    _address = QStringLiteral("vardel-")
+    const QString name = QStringLiteral("vardel-")
         + QString::fromLatin1(QCryptographicHash::hash(folder, QCryptographicHash::Sha1).toHex().left(16));
+    _addresses = {lastingFolder + name, name};
     // The file alone means nothing: a dead program may have left it on a computer that was set up anew since,
     // while a living one holds a lock of the file system, too, however long it runs. It gets that a moment
     // after the file.
@@ -45,8 +46,11 @@ SingleInstance::Outcome SingleInstance::start(const QStringList &files, const QB
     const QDeadlineTimer patience(kPatienceMs);
     do {
         if (_lock.tryLock(0)) {
-            QLocalServer::removeServer(_address); // left by a program that crashed
-            _server.listen(_address);
+            for (const QString &address : _addresses) {
+                QLocalServer::removeServer(address); // left by a program that crashed
+                if (_server.listen(address))
+                    break;
+            }
             return First;
         }
         if (_lock.error() != QLockFile::LockFailedError)
@@ -63,8 +67,11 @@ SingleInstance::Outcome SingleInstance::start(const QStringList &files, const QB
 bool SingleInstance::handOver(const QStringList &files, const QByteArray &activationToken)
 {
     QLocalSocket socket;
-    socket.connectToServer(_address);
-    if (!socket.waitForConnected(kPatienceMs))
+    const bool isThere = std::ranges::any_of(_addresses, [&socket](const QString &address) {
+        socket.connectToServer(address);
+        return socket.waitForConnected(kPatienceMs);
+    });
+    if (!isThere)
         return false;
     QStringList paths;
     for (const QString &file : files)

@@ -11,7 +11,9 @@ class SingleInstance : public QObject
 {
     Q_OBJECT
 public:
-    explicit SingleInstance(const QString &dataFolder);
+    // Later starts are heard in the lasting folder, since Debian 13 clears /tmp of what is ten days old. /tmp
+    // serves where that fails, and older versions, which may still be open after an update.
+    explicit SingleInstance(const QString &dataFolder, const QString &lastingFolder = {});
 
     enum Outcome { First, HandedOver, NoAnswer, NoFolder }; // the last: nothing can be written there
     // The token is the desktop's leave to come to the front.
@@ -24,7 +26,7 @@ private:
     bool handOver(const QStringList &files, const QByteArray &activationToken);
     void receive();
 
-    QString _address;
+    QStringList _addresses;
     const QString _folder;
     QLockFile _lock;
     QLocalServer _server;
