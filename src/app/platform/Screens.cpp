@@ -27,6 +27,8 @@ static bool isToldPixels()
     constexpr int kPatienceMs = 3000; // the program opens after that
     const QVariantList answer
         = QDBusConnection::sessionBus().call(question, QDBus::Block, kPatienceMs).arguments();
+    // Else the connection, which is used here first, hears no signals after another start of Qt.
+    QCoreApplication::sendPostedEvents();
     return answer.size() > 3 && qdbus_cast<QVariantMap>(answer[3])["layout-mode"].toInt() == 2;
 }
 
@@ -89,8 +91,7 @@ void correctScreens()
     QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, [] {
         std::ranges::for_each(QGuiApplication::screens(), &correct);
     });
-    // Else the connection to the bus, which is used here first, hears no signals after another start of Qt.
-    QCoreApplication::processEvents();
+    QWindowSystemInterface::flushWindowSystemEvents(); // the sizes count from here on
 }
 
 double scaleThatFits(QSize screen, QSize panels, double shown)
