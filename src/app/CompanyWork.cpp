@@ -226,7 +226,7 @@ void CompanyWork::reset()
             co_return;
         const bool isConnected
             = co_await onWorker(&Cloud::checkConnection, &_services.cloud, Cloud::Patience);
-        if (!self)
+        if (!self || stop.stop_requested())
             co_return;
         if (isConnected)
             co_return emit resetNeeded(unsent);

@@ -534,6 +534,7 @@ void StartUp::signOut()
     logEvent("Dashboard.Action", {{"Logout", {}}});
     _services.settings.cloud.set("autoLoginMode", _isAutomatic = false);
     forgetTyped();
+    _resetTitle = "Start_Reset"; // one that was wanted may still wait for a job to be stored
     _services.work.clear();
     _work.tellUnsent(_services.store);
     _services.cloud.signOut();

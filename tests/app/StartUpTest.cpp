@@ -8,6 +8,7 @@
 #include "session/JobContext.h"
 #include "session/SessionContext.h"
 #include "session/TaskQueue.h"
+#include "storage/HeldJob.h"
 #include "storage/Jobs.h"
 #include "storage/UserState.h"
 
@@ -384,6 +385,46 @@ TEST_F(StartUpTest, AllDataCanBeFetchedAnew)
     EXPECT_TRUE(
         QTest::qWaitFor([&] { return jobs::queryCount(app->shell().services.store).value == count; }));
     EXPECT_EQ(jobs::get(app->shell().services.store, job.id)->name, "Not sent yet");
+}
+
+// The problem that was shown last must not take its place: "Try again" opens the jobs of whoever had it.
+TEST_F(StartUpTest, TheSignInStaysForWhoSignsOutDuringAReset)
+{
+    for (const bool hadProblem : {true, false}) {
+        SCOPED_TRACE(hadProblem);
+        launch();
+        if (hadProblem)
+            cloud.disturb({.request = "api/client2/sync/", .status = 500});
+        signIn();
+        if (hadProblem) {
+            EXPECT_EQ(problem(), textOf("Start_NotArrived"));
+            cloud.calm();
+            ui->click("answer1");
+        }
+        ASSERT_TRUE(hasJobs() && isIdle());
+
+        app->shell().showDialog("SettingsDialog", "sync");
+        ui->click("reset");
+        std::atomic<bool> isAsked = false;
+        cloud.disturb({.request = "/query", .cut = true});
+        cloud.disturb(
+            {.request = "fingerprint", .delayMs = 1000, .cut = true, .meanwhile = [&] { isAsked = true; }});
+        ui->click("confirm");
+        ASSERT_TRUE(QTest::qWaitFor([&] { return isAsked.load(); }) && ui->waitGone("reset"));
+        ui->click("menuFile");
+        ui->click("signOut");
+        ASSERT_TRUE(isIdle());
+        EXPECT_TRUE(ui->has("email"));
+        cloud.calm();
+    }
+    signIn();
+    ASSERT_TRUE(hasJobs() && isIdle());
+    const HeldJob stored(store().db, jobs::summaries(store())->front().id); // the reset waits for its end
+    emit app->shell().resetData();
+    ASSERT_TRUE(isIdle());
+    emit app->shell().signOut();
+    QTest::qWait(1200);
+    EXPECT_TRUE(ui->has("email"));
 }
 
 TEST_F(StartUpTest, ADamagedCompanyIsFetchedAgain)
