@@ -15,8 +15,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include <thread>
-
 using namespace vardel;
 
 namespace {
@@ -93,12 +91,8 @@ TEST_F(CloudTest, TellsAnswersFromLostConnections)
 TEST_F(CloudTest, AStoppedCallEndsAtOnceAndSaysNothingAboutTheCloud)
 {
     ASSERT_TRUE(cloud.checkConnection());
-    server.disturb({.request = Fingerprint, .delayMs = 60'000});
     std::stop_source stop;
-    std::jthread later([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        stop.request_stop();
-    });
+    server.disturb({.request = Fingerprint, .delayMs = 60'000, .meanwhile = [&] { stop.request_stop(); }});
     EXPECT_FALSE(cloud.get(Fingerprint, {}, stop.get_token()).isAvailable);
     EXPECT_TRUE(cloud.isConnected());
 
