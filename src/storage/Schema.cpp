@@ -119,7 +119,7 @@ void takeOverPagesRevisions(SQLite::Database &connection)
     SQLite::Transaction transaction(connection, SQLite::TransactionBehavior::IMMEDIATE);
     connection.exec(
         "delete from job_before; insert into job_before (" + columns + ") select " + columns
-        + " from entity where local_revision in pages_revision; drop table pages_revision");
+        + " from entity where type_id = 400 and local_revision in pages_revision; drop table pages_revision");
     transaction.commit();
 }
 
