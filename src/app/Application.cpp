@@ -99,6 +99,7 @@ Application::Application(const Options &options)
     connect(&_companyWork, &CompanyWork::resetNeeded, &_startUp, &StartUp::offerReset);
     connect(&_companyWork, &CompanyWork::resetPutOff, &_startPage, &StartPage::showLastProblem);
     connect(&_shell, &Shell::signOut, &_startUp, &StartUp::signOut);
+    connect(&_shell, &Shell::signOut, &_settingsFile, &SettingsFile::saveNow); // the power may fail next
     connect(&_shell, &Shell::closing, this, &Application::saveSettings);
     connect(&_startPage, &StartPage::quit, &_shell, &Shell::quit);
     connect(&_shell, &Shell::warned, &_startPage, [this](const QString &title, const QString &message) {

@@ -434,7 +434,7 @@ void StartUp::explainCompany(const QString &reason, QUuid storedCompany, bool is
     if (!isDamaged && !_services.cloud.isConnected())
         return explainNoCloud(std::move(answers));
     // Somebody else may have one, but each start would sign in the same user.
-    answers.emplace(answers.begin(), "Home_Menu_SignOut", [this] { signOut(); });
+    answers.emplace(answers.begin(), "Home_Menu_SignOut", [this] { emit _shell.signOut(); });
     if (isDamaged) {
         answers.emplace_back("Start_ResetNow", [this] { resetWanted(); });
         return _page.showProblem({"storage", "Start_Damaged", "Start_DamagedHelp", std::move(answers)});

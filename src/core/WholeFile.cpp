@@ -1,6 +1,7 @@
 #include "core/WholeFile.h"
 
 #include <QFile>
+#include <QFileInfo>
 #include <QSaveFile>
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -36,6 +37,24 @@ QString writeWholeFile(const QString &path, const QByteArray &content)
     const bool isWritten = file.open(QFile::WriteOnly) && file.write(content) == content.size()
         && file.flush() && ::fsync(file.handle()) == 0 && file.commit();
     return isWritten ? QString() : reasonOf(file);
+}
+
+// Only a broken disk counts: network shares, and folders that one may not read, refuse.
+static bool flush(const QString &path)
+{
+    const int handle = ::open(QFile::encodeName(path).constData(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
+    const bool isBroken = handle >= 0 && ::fsync(handle) != 0 && errno == EIO;
+    ::close(handle);
+    return !isBroken;
+}
+
+QString writeLastingFile(const QString &path, const QByteArray &content)
+{
+    const QString reason = writeWholeFile(path, content);
+    // FAT keeps one part of the name with the file, another with the folder.
+    if (reason.isEmpty() && !(flush(path) && flush(QFileInfo(path).canonicalPath())))
+        return qt_error_string(EIO);
+    return reason;
 }
 
 } // namespace vardel

@@ -250,6 +250,22 @@ TEST_F(StartUpTest, OnlyWhoGetsInIsSignedInAutomaticallyFromThenOn)
     EXPECT_FALSE(settings.get<bool>("autoLoginMode")) << "whoever switches it off";
 }
 
+TEST_F(StartUpTest, WhoSignsOutIsOutBeforeAnythingElseHappens)
+{
+    launch();
+    ui->click("automatic");
+    signIn();
+    const auto isStored = [this](const QByteArray &choice) {
+        QFile file(folder.filePath("Settings/AppSettings.json"));
+        return file.open(QFile::ReadOnly) && file.readAll().contains("\"autoLoginMode\":" + choice);
+    };
+    ASSERT_TRUE(isHome() && QTest::qWaitFor([&] { return isStored("true"); }));
+    emit app->shell().signOut();
+    for (const QDeadlineTimer patience(kPatience); !isStored("false") && !patience.hasExpired();)
+        QThread::msleep(5); // no timer goes off meanwhile, as when the computer does
+    EXPECT_TRUE(isStored("false"));
+}
+
 TEST_F(StartUpTest, TriesAgainWhenTheCompanyDoesNotArrive)
 {
     launch();

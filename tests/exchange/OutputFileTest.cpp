@@ -1,6 +1,10 @@
 #include "exchange/OutputFile.h"
 
+#include "session/settings/SettingsFile.h"
+#include "support/Patience.h"
+
 #include <QFile>
+#include <QSignalSpy>
 #include <QTemporaryDir>
 #include <cerrno>
 #include <gtest/gtest.h>
@@ -32,5 +36,18 @@ TEST(OutputFile, IsFlushedOnceMoreUnderItsNameAndSoIsItsFolder)
         failure = EINVAL;
         EXPECT_TRUE(writeFile(path, "new")) << "shares refuse";
     }
+    failing.clear();
+}
+
+// Else a power cut brings the old ones back, such as who is signed in automatically.
+TEST(OutputFile, SoAreSettings)
+{
+    const QTemporaryDir folder;
+    SettingsFile settings(folder.filePath("AppSettings.json"), [] { return "{}"; });
+    QSignalSpy failures(&settings, &SettingsFile::failed);
+    failing = folder.path();
+    failure = EIO;
+    settings.saveNow();
+    EXPECT_TRUE(failures.wait(kPatience));
     failing.clear();
 }
