@@ -37,10 +37,23 @@ void add(ZipWriter &zip, int number, const TypedEntity &entity)
 
 // Reading
 
+// A window lays out each letter of a name: minutes for the longest that fits into a file.
+void checkNames(const Json &json)
+{
+    constexpr qsizetype kLongestName = 100'000;
+    for (const char *key : {"name", "reference"})
+        if (const Json *name = findKey(json, key); name && stringOf(*name).size() > kLongestName)
+            throw std::runtime_error(textOf("Import_TooLarge").toStdString());
+    for (const Json &part : json)
+        if (part.is_structured())
+            checkNames(part);
+}
+
 template <class Kind> Kind entityOf(Json json)
 {
     if (!json.is_object())
         throw std::invalid_argument("no record");
+    checkNames(json);
     Kind entity;
     for (auto member = json.begin(); member != json.end(); ++member) {
         if (qstricmp(member.key().c_str(), "id") == 0) { // it is no attribute
@@ -102,6 +115,7 @@ template <class... Members> void readRecord(const Json &json, Members &&...membe
 {
     if (!json.is_object())
         throw std::invalid_argument("no record");
+    checkNames(json);
     readMembers(json, std::forward<Members>(members)...);
 }
 

@@ -167,6 +167,10 @@ TEST_F(Packages, WhatCannotBeReadIsRefusedWithAReason)
                   R"({"elements":[{"type":"Text","start":{"x":1,"y":1},"text":")" + QByteArray(2'100'000, 'W')
                       + R"("}]})"}}),
             "it is too large"},
+           {archive({{"1.400", R"({"name":")" + QByteArray(100'001, 'W') + R"("})"}}), "it is too large"},
+           {R"({"fileVersion":"2.0.0.0","documents":[{"drawingEntity":{"name":")" + QByteArray(100'001, 'W')
+                + R"("}}]})",
+            "it is too large"},
            {archive({{"1.401", "{}"}}), "it contains no job"},
            {archive({{"1.400", QByteArray(200'000, '[')}}), "nested too deeply"},
            {archive({{"1.400", R"({"jobStatusId":"?"})"}}), "newer version"},

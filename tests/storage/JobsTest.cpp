@@ -177,6 +177,15 @@ TEST_F(JobsTest, ListsNamesAsPeopleLookForThem)
     EXPECT_EQ(names.join(", ").toStdString(), "Kitchen 9, kitchen 10, Olsen, Özil, Ozzy, Zoe");
 }
 
+// They may have come from the cloud: a window that laid them out would stand still, at each start.
+TEST_F(JobsTest, ListsOnlyTheBeginningOfEndlessNames)
+{
+    const QString endless(1'000'000, 'W');
+    newJob(endless, endless);
+    const JobSummary job = jobs::summaries(store)->front();
+    EXPECT_LT(job.name.size() + job.reference.size(), 10'000);
+}
+
 TEST_F(JobsTest, TheSummaryFollowsAllPages)
 {
     const JobEntity job = newJob("Kitchen", "A-104");
