@@ -7,21 +7,19 @@
 
 namespace vardel {
 
-static SerialPort portAt(const QString &path, const QString &name)
+// After its cable was pulled, the system still lists a port for a moment, but its file is gone.
+static void addPort(QList<SerialPort> &ports, const QString &path, const QString &name)
 {
-    struct stat file = {};
-    lstat(qPrintable(path), &file);
-    return {path, name, file.st_ino};
+    struct stat file;
+    if (QFileInfo::exists(path) && lstat(qPrintable(path), &file) == 0)
+        ports << SerialPort{path, name, file.st_ino};
 }
 
 static QList<SerialPort> simulatedPorts()
 {
     QList<SerialPort> ports;
-    for (const QString &entry : qEnvironmentVariable("VARDEL_SIM_PORTS").split(';', Qt::SkipEmptyParts)) {
-        const SerialPort port = portAt(entry.section('=', 1), entry.section('=', 0, 0));
-        if (QFileInfo::exists(port.path))
-            ports << port;
-    }
+    for (const QString &entry : qEnvironmentVariable("VARDEL_SIM_PORTS").split(';', Qt::SkipEmptyParts))
+        addPort(ports, entry.section('=', 1), entry.section('=', 0, 0));
     return ports;
 }
 
@@ -30,7 +28,7 @@ QList<SerialPort> serialPorts()
     QList<SerialPort> ports;
     for (const QSerialPortInfo &port : QSerialPortInfo::availablePorts())
         if (port.hasVendorIdentifier())
-            ports << portAt(port.systemLocation(), port.description());
+            addPort(ports, port.systemLocation(), port.description());
     return ports + simulatedPorts();
 }
 
