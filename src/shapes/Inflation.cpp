@@ -204,8 +204,8 @@ static void filletElements(ElementList &outline, const OutwardArcs &outward, con
         Joint joint = jointOf(outline[i], outline[(i + 1) % outline.size()], outward);
         const bool isLine = current.type() == ElementType::Line;
         if (joint.isClosed()) {
-            if (isLine || next.type() == ElementType::Line) // other programs chain only what meets exactly
-                joint.meetAt(isLine ? joint.entry : joint.exit, current, next);
+            // Other programs chain only what meets exactly.
+            joint.meetAt(isLine ? joint.entry : joint.exit, current, next);
             continue;
         }
         Point meeting;

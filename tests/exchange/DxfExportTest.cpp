@@ -92,12 +92,15 @@ TEST(DxfExport, NearlyStraightAndNearlyClosedArcsLieInTheirPlaces)
         {"type":"Arc","edgeStyle":2,"origin":{"x":160,"y":-149939.93},"radius":150000,
          "start":{"x":310,"y":60},"end":{"x":10,"y":60}},
         {"type":"Arc","edgeStyle":7,"origin":{"x":100.7,"y":30.3},"radius":20,
-         "start":{"x":120.7,"y":30.3001},"end":{"x":120.7,"y":30.2999}}])");
+         "start":{"x":120.7,"y":30.3001},"end":{"x":120.7,"y":30.2999}},
+        {"type":"Arc","edgeStyle":4,"origin":{"x":200,"y":30},"radius":30,
+         "start":{"x":200,"y":60},"end":{"x":200.5,"y":-0.1}}])");
     const QStringList found = readByOthers(pageDxf(kitchen.job(), 2).content);
     EXPECT_EQ(
         found.filter("ARC").join(' ').toStdString(),
         "ARC 3100.00,600.00 100.00,600.00 around 1600.00,-1499399.37 "
-        "ARC 1207.00,303.00 1207.00,303.00 around 1007.00,303.00");
+        "ARC 1207.00,303.00 1207.00,303.00 around 1007.00,303.00 "
+        "ARC 2000.00,600.00 2005.00,-1.00 around 2000.00,299.48"); // its end lies beside its circle
 }
 
 // A small circle is told by its four sides, as on the screen; names for paper leave them out.

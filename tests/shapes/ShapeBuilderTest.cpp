@@ -180,15 +180,21 @@ TEST(ShapeBuilder, AdornmentsGetWhatCanBeBuilt)
 
 TEST(ShapeBuilder, SawnOutlinesMeetExactly) // other programs take what does not for open lines
 {
-    ElementList page = chain({{200, 0.004f}, {0, 0}, {0, 60}, {200, 59.996f}});
-    add(page, styled({arc(200, 30, 30, -90, 90)}, kEased));
-    const BuildResult built = build(page);
-    ASSERT_EQ(built.shapes.size(), 1u);
-    const ElementList &outline = built.shapes[0]->unfinishedOutline;
-    ASSERT_EQ(outline.size(), 4u);
-    for (size_t i = 0; i < outline.size(); ++i) {
-        const Joint joint(*outline[i], *outline[(i + 1) % outline.size()]);
-        EXPECT_NEAR(joint.exit.distance(joint.entry), 0, 1e-4) << i;
+    ElementList top = chain({{200, 0.004f}, {0, 0}, {0, 60}, {200, 59.996f}});
+    add(top, styled({arc(200, 30, 30, -90, 90)}, kEased));
+    const ElementList curvedBar = styled(
+        {arc(0, 0.004f, 200, 0, 60), arc(0, 0, 140, 0, 60), arc(170, 0, 30, 180, 360),
+         arc(85, 147.228f, 30, 60, 240)},
+        kEased);
+    for (const ElementList &page : {top, curvedBar}) {
+        const BuildResult built = build(page);
+        ASSERT_EQ(built.shapes.size(), 1u);
+        const ElementList &outline = built.shapes[0]->unfinishedOutline;
+        ASSERT_EQ(outline.size(), 4u);
+        for (size_t i = 0; i < outline.size(); ++i) {
+            const Joint joint(*outline[i], *outline[(i + 1) % outline.size()]);
+            EXPECT_NEAR(joint.exit.distance(joint.entry), 0, 1e-4) << i;
+        }
     }
 }
 

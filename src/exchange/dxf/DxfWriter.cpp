@@ -181,9 +181,10 @@ void DxfWriter::addArc(const ArcElement &arc, const QString &layer)
     const Point start = written(arc.start()), end = written(arc.end()), center = written(arc.origin());
     const double dx = (double(end.x) - start.x) / 2, dy = (double(end.y) - start.y) / 2;
     const double sweep = sweepOf(arc);
+    const bool isNearlyClosed = sweep > 1.5 * pi;
     const double away = 1 / std::tan(sweep / 2); // from the middle of the chord, in halves of it
-    const double toCenterX = sweep > pi ? double(center.x) - start.x : dx - dy * away;
-    const double toCenterY = sweep > pi ? double(center.y) - start.y : dy + dx * away;
+    const double toCenterX = isNearlyClosed ? double(center.x) - start.x : dx - dy * away;
+    const double toCenterY = isNearlyClosed ? double(center.y) - start.y : dy + dx * away;
     const auto degreesTo
         = [](double x, double y) { return geometry::normalizeAngleDegrees(std::atan2(y, x) * 180 / pi); };
     DxfTags &tags = beginEntity("ARC", layer, "AcDbCircle");

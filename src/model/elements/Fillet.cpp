@@ -68,24 +68,45 @@ Point tangentPoint(const Element &element, Point center)
     return arc ? arc->getPointPerpendicularToPoint(center) : Point();
 }
 
+// Where its end was brought beside its circle, an arc stays round and leads there in the same direction.
+void keepRound(Element &element, Point end)
+{
+    auto *arc = as<ArcElement>(&element);
+    if (!arc || arc->isCircular())
+        return;
+    const Point center = arc->origin(), far = arc->getOppositePoint(end);
+    const float radius = float(distance(end, far) / 2 / std::cos(end.radiansTo(far) - end.radiansTo(center)));
+    if (!(radius > 0 && radius < 2 * arc->radius())) // too flat
+        return;
+    arc->setOrigin(calculatePoint(end, center, radius));
+    arc->setRadius(radius);
+    arc->finalizeGeometry();
+}
+
 } // namespace
 
 Point touchingPoint(const Element &element1, const Element &element2)
 {
-    const auto *line = as<LineElement>(as<LineElement>(&element1) ? &element1 : &element2);
-    const auto *arc = as<ArcElement>(as<ArcElement>(&element1) ? &element1 : &element2);
-    if (!line || !arc)
-        return {};
-    const Point place = line->project(arc->origin());
-    const double apart = distance(place, arc->origin()) - arc->radius();
+    const auto *arc = as<ArcElement>(&element1), *other = as<ArcElement>(&element2);
+    if (!arc || (other && other->radius() > arc->radius()))
+        return other ? touchingPoint(element2, element1) : Point();
+    const Point center = arc->origin();
+    Point place; // of the other one, nearest to the circle
+    if (const auto *line = as<LineElement>(&element2)) {
+        place = line->project(center);
+    } else if (other && !center.closeTo(other->origin(), kPointDistanceEqualityTolerance)) {
+        const bool isWithin = center.closeTo(other->origin(), arc->radius());
+        place = calculatePoint(other->origin(), center, isWithin ? -other->radius() : other->radius());
+    }
+    const double apart = distance(place, center) - arc->radius();
     const auto endsThere = [place](const Element &element) { // a bow's middle touches, too
-        return distance(place, element.findClosestLineSegmentPoint(place)) < element.linearLength() / 3;
+        return distance(place, element.findClosestLineSegmentPoint(place)) < element.length() / 3;
     };
-    const bool touches = apart > 0 && apart <= kPointDistanceEqualityTolerance;
-    // Files draw an arc by its circle. A hair outside, since a line that enters that crosses it twice.
+    const bool touches = std::abs(apart) <= kPointDistanceEqualityTolerance;
+    // Files draw an arc by its circle. A hair beside it, since what enters that crosses it twice.
     constexpr float kHair = 0.0005f;
-    return touches && endsThere(*line) && endsThere(*arc)
-        ? calculatePoint(arc->origin(), place, arc->radius() + kHair)
+    return touches && endsThere(element1) && endsThere(element2)
+        ? calculatePoint(center, place, arc->radius() + (apart > 0 ? kHair : -kHair))
         : Point();
 }
 
@@ -100,8 +121,8 @@ void extendOrTrimToPoint(Element &element, Point newPoint, Point hitPoint)
         bool isInFirstPart = false;
         if (const auto *arc = as<ArcElement>(&element)) {
             const float angle = float(arc->origin().radiansTo(newPoint));
-            isInFirstPart
-                = ArcElement(arc->origin(), arc->radius(), arc->angleStart(), angle).containsPoint(touched);
+            isInFirstPart = touched.closeTo(arc->start(), ArcElement::kPointOnArcTolerance)
+                || ArcElement(arc->origin(), arc->radius(), arc->angleStart(), angle).containsPoint(touched);
         } else if (element.type() == ElementType::Line) {
             isInFirstPart = LineElement(element.start(), newPoint).containsPoint(touched);
         } else {
@@ -126,8 +147,6 @@ bool extendOrTrimToElement(Element &element, Point hitPoint, const Element &boun
 Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
 {
     const Points places = element1.getIntersections(element2, false);
-    if (places.empty())
-        return touchingPoint(element1, element2);
     const auto nearest = std::ranges::min_element(places, {}, [&](Point place) {
         const auto growth = [place](const Element &element) {
             return element.containsPoint(place) ? 0
@@ -137,14 +156,22 @@ Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
         const bool wasCut = less > 0 && more <= kOneFoot; // from both, when it was rounded or cut off
         return std::pair(wasCut ? 0 : std::round(less + more), distance(place, hitPoint));
     });
-    return nearest == places.end() ? Point() : *nearest;
+    const Point corner = nearest == places.end() ? touchingPoint(element1, element2) : *nearest;
+    // Where one runs into the other, they cross or touch again right beside the corner that was made there.
+    const Point end = element1.findClosestLineSegmentPoint(corner);
+    const bool isMade
+        = end.equals(element2.findClosestLineSegmentPoint(corner)) && end.closeTo(corner, kOneInch);
+    return isMade ? end : corner;
 }
 
 void createSharpFillet(Element &element1, Point hitPoint1, Element &element2, Point hitPoint2)
 {
     const Point corner = cornerOf(element1, element2, hitPoint2);
+    const bool onlyTouch = !element1.canFilletTo(element2);
     extendOrTrimToPoint(element1, corner, hitPoint1);
     extendOrTrimToPoint(element2, corner, hitPoint2);
+    if (onlyTouch)
+        keepRound(element1, corner), keepRound(element2, corner);
 }
 
 std::shared_ptr<ArcElement> createRadiusFillet(

@@ -10,7 +10,7 @@ void extendOrTrimToPoint(Element &element, Point newPoint, Point hitPoint);
 // False when the two never meet. The boundary stays as it is.
 bool extendOrTrimToElement(Element &element, Point hitPoint, const Element &boundary, Point boundaryHitPoint);
 
-// Where a line runs smoothly into an arc that it misses by a hair, as measured ones do; else missing.
+// Where one runs smoothly into an arc that it misses by a hair, as measured ones do; else missing.
 Point touchingPoint(const Element &element1, const Element &element2);
 // Where they meet, or would. Of two places, one where both end comes before the one nearest to the hit point.
 Point cornerOf(const Element &element1, const Element &element2, Point hitPoint);

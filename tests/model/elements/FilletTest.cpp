@@ -1,5 +1,6 @@
 #include "model/elements/Fillet.h"
 #include "core/ExpectPoint.h"
+#include "core/Geometry.h"
 #include "model/elements/Make.h"
 
 #include <gtest/gtest.h>
@@ -45,6 +46,42 @@ TEST(Fillet, ASideRunsIntoARoundEndButNotIntoTheMiddleOfABow)
     EXPECT_TRUE(samePoint(cornerOf(*line(-100, -30.1f, -2, -30.1f), *end, {}), {0, -30.0005f}));
     EXPECT_FALSE(cornerOf(*line(-100, -30.2f, -2, -30.2f), *end, {}).isValid());
     EXPECT_FALSE(cornerOf(*line(30.1f, -2, 30.1f, 50), *end, {}).isValid());
+}
+
+// Each was measured by itself: the circles miss each other by 1.5 mm.
+TEST(Fillet, ArcsThatRunIntoEachOtherMeetThereAndStayRound)
+{
+    const auto lower = arc(0, 0, 100, -60, 1), middle = arc(160.15f, 0, 60, 131, 179),
+               upper = arc(57.208f, 122.682f, 100, 308, 370);
+    const auto isJoined
+        = [&] { return lower->end().equals(middle->end()) && middle->start().equals(upper->start()); };
+    createSharpFillet(*lower, lower->mid(), *middle, middle->mid());
+    createSharpFillet(*middle, middle->mid(), *upper, upper->mid());
+    EXPECT_TRUE(isJoined());
+    const Point corner = lower->end();
+    EXPECT_TRUE(samePoint(corner, {100, 0}, 0.1f));
+    EXPECT_TRUE(lower->isCircular() && middle->isCircular() && upper->isCircular())
+        << "else no corner of theirs could be rounded";
+    for (const auto &[first, second] : {std::pair(lower, middle), {middle, lower}}) {
+        createSharpFillet(*first, first->mid(), *second, second->mid());
+        EXPECT_TRUE(isJoined() && lower->end().equals(corner)) << "a second time";
+    }
+    for (const auto &[what, other] :
+         {std::pair("too far", arc(160.2f, 0, 60, 130, 180)),
+          {"around one center", arc(0, 0, 99.9f, 0, 60)},
+          {"side by side", arc(160.1f, 0, 60, 150, 210)}})
+        EXPECT_FALSE(cornerOf(*arc(0, 0, 100, -60, 0), *other, {}).isValid()) << what;
+}
+
+TEST(Fillet, KeepsTheTouchedPartOfAnArcThatEndsAHairBesideItsCircle) // where a line runs into it
+{
+    for (int degrees = 0; degrees < 360; ++degrees) {
+        const auto side = arc(-49.8f, 112.3f, 30, degrees, degrees + 40);
+        const Point start = geometry::calculatePoint(side->origin(), side->start(), 30.0005f);
+        side->setStart(start);
+        extendOrTrimToPoint(*side, side->mid(), start);
+        EXPECT_TRUE(side->start().equals(start)) << degrees;
+    }
 }
 
 TEST(Fillet, RoundsACorner)
