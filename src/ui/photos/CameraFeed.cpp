@@ -13,6 +13,7 @@ namespace vardel {
 CameraFeed::CameraFeed(PhotoSettings &settings, CameraAccess access)
     : _settings(settings)
     , _access(std::move(access))
+    , _cameras(_access.list())
 {
     _patience.setSingleShot(true);
     _patience.setInterval(_access.patience);
@@ -69,16 +70,15 @@ void CameraFeed::open()
 
 bool CameraFeed::chooseCamera()
 {
-    const std::vector<CameraAndResolutions> cameras = _access.list();
-    if (cameras.empty())
+    if (_cameras.empty())
         return false;
     const auto wanted = _settings.get<QString>("DefaultCameraId");
-    auto found = std::ranges::find(cameras, wanted, &CameraAndResolutions::id);
-    if (found == cameras.end()) {
+    auto found = std::ranges::find(_cameras, wanted, &CameraAndResolutions::id);
+    if (found == _cameras.end()) {
         if (wanted.isEmpty())
-            found = std::ranges::find(cameras, true, &CameraAndResolutions::isBack);
-        if (found == cameras.end())
-            found = cameras.begin();
+            found = std::ranges::find(_cameras, true, &CameraAndResolutions::isBack);
+        if (found == _cameras.end())
+            found = _cameras.begin();
         _settings.set("DefaultCameraId", found->id);
     }
     _camera = *found;

@@ -65,6 +65,7 @@ private:
 
     PhotoSettings &_settings;
     const CameraAccess _access;
+    const std::vector<CameraAndResolutions> _cameras; // before any picture: see DeviceCamera::available()
     QPointer<QVideoSink> _picture;
     QTimer _patience, _release;
     std::optional<CameraAndResolutions> _camera;

@@ -20,6 +20,7 @@ DialogCard {
     confirmEnabled: model.canClose
     cancelEnabled: model.canClose
     onConfirmed: close()
+    onOpened: model.camera.picture = output.videoSink
 
     Item {
         width: parent.width
@@ -41,7 +42,6 @@ DialogCard {
                 anchors.fill: parent
                 fillMode: VideoOutput.PreserveAspectFit
                 visible: !dialog.model.title
-                Component.onCompleted: dialog.model.camera.picture = videoSink
 
                 SequentialAnimation {
                     id: flash

@@ -13,6 +13,8 @@ namespace vardel {
 class DeviceCamera : public CameraSource
 {
 public:
+    static std::vector<std::pair<QString, QCameraDevice>> available(); // by ids that stay the same
+
     explicit DeviceCamera(const QCameraDevice &device);
 
     void start(const VideoEncoding &format, QVideoSink &picture) override;

@@ -84,8 +84,8 @@ std::unique_ptr<CameraSource> openCamera(const QString &id)
 {
     if (!FolderCamera::folder().isEmpty())
         return std::make_unique<FolderCamera>(id);
-    for (const QCameraDevice &device : QMediaDevices::videoInputs())
-        if (QString::fromUtf8(device.id()) == id)
+    for (const auto &[found, device] : DeviceCamera::available())
+        if (found == id)
             return std::make_unique<DeviceCamera>(device);
     return nullptr;
 }

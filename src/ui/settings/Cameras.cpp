@@ -3,10 +3,9 @@
 #include "core/JsonText.h"
 #include "core/Logger.h"
 #include "model/FieldArchive.h"
+#include "ui/photos/DeviceCamera.h"
 #include "ui/photos/FolderCamera.h"
 
-#include <QCameraDevice>
-#include <QMediaDevices>
 #include <nlohmann/json.hpp>
 #include <set>
 
@@ -38,7 +37,7 @@ std::vector<CameraAndResolutions> getAvailableCamerasAndResolutions()
     if (const QString folder = FolderCamera::folder(); !folder.isEmpty())
         return FolderCamera::available(folder);
     std::vector<CameraAndResolutions> cameras;
-    for (const QCameraDevice &camera : QMediaDevices::videoInputs()) {
+    for (const auto &[id, camera] : DeviceCamera::available()) {
         std::vector<VideoEncoding> formats;
         for (const QCameraFormat &offered : camera.videoFormats()) {
             VideoEncoding format;
@@ -51,8 +50,7 @@ std::vector<CameraAndResolutions> getAvailableCamerasAndResolutions()
             formats.push_back(std::move(format));
         }
         cameras.emplace_back(
-            QString::fromUtf8(camera.id()), camera.description(), std::move(formats),
-            camera.position() == QCameraDevice::BackFace);
+            id, camera.description(), std::move(formats), camera.position() == QCameraDevice::BackFace);
     }
     if (cameras.empty())
         logError("PhotoDialog", "Returned no video devices.");
