@@ -100,7 +100,7 @@ Point touchingPoint(const Element &element1, const Element &element2)
     }
     const double apart = distance(place, center) - arc->radius();
     const auto endsThere = [place](const Element &element) { // a bow's middle touches, too
-        return distance(place, element.findClosestLineSegmentPoint(place)) < element.length() / 3;
+        return distance(place, element.findClosestLineSegmentPoint(place)) < element.linearLength() / 3;
     };
     const bool touches = std::abs(apart) <= kPointDistanceEqualityTolerance;
     // Files draw an arc by its circle. A hair beside it, since what enters that crosses it twice.

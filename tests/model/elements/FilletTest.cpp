@@ -44,6 +44,8 @@ TEST(Fillet, ASideRunsIntoARoundEndButNotIntoTheMiddleOfABow)
 {
     const auto end = arc(0, 0, 30, -90, 90);
     EXPECT_TRUE(samePoint(cornerOf(*line(-100, -30.1f, -2, -30.1f), *end, {}), {0, -30.0005f}));
+    const auto most = arc(0, 0, 30, -50, 90); // as three points on a round end tell it
+    EXPECT_TRUE(samePoint(cornerOf(*line(-100, -30.1f, -2, -30.1f), *most, {}), {0, -30.0005f}));
     EXPECT_FALSE(cornerOf(*line(-100, -30.2f, -2, -30.2f), *end, {}).isValid());
     EXPECT_FALSE(cornerOf(*line(30.1f, -2, 30.1f, 50), *end, {}).isValid());
 }
