@@ -1,3 +1,4 @@
+#include "support/SystemBus.h"
 #include "ui/Ui.h"
 
 #include <QApplication>
@@ -10,6 +11,7 @@ int main(int argc, char *argv[])
     qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nowhere"); // keeps off the key store of whoever runs this
     qputenv("CUPS_SERVER", "/nowhere"); // and off the printers
     QApplication app(argc, argv);
+    const vardel::SystemBus system;
     app.setQuitOnLastWindowClosed(false);
     vardel::prepareUi();
     testing::InitGoogleTest(&argc, argv);

@@ -4,7 +4,12 @@
 #include "hardware/link/BluetoothWatcher.h"
 #include "hardware/link/RfcommLink.h"
 
+#include <QDBusConnection>
+#include <QDBusMetaType>
+#include <QDBusVirtualObject>
+#include <QSignalSpy>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
 
 using namespace vardel;
 
@@ -16,6 +21,64 @@ public:
     void connectDevice() override { _phase = Phase::Connected; }
     void disconnectDevice() override { endConnection(); }
     void measure() override { }
+};
+
+using Interfaces = QMap<QString, QVariantMap>;
+using Objects = QMap<QDBusObjectPath, Interfaces>;
+
+// The system's Bluetooth service, with a classic meter in reach.
+class BluetoothService : public QDBusVirtualObject
+{
+public:
+    explicit BluetoothService(const QString &address)
+        : _address(address)
+    {
+        qDBusRegisterMetaType<Interfaces>();
+        qDBusRegisterMetaType<Objects>();
+        _bus.registerVirtualObject("/", this, QDBusConnection::SubPath);
+        _bus.registerService("org.bluez");
+    }
+    ~BluetoothService() override { QDBusConnection::disconnectFromBus("bluez"); }
+
+    QString introspect(const QString &) const override { return {}; }
+    bool handleMessage(const QDBusMessage &call, const QDBusConnection &) override
+    {
+        if (call.member() == "GetManagedObjects") {
+            const Interfaces device{{"org.bluez.Device1", {{"Address", _address}}}};
+            return _bus.send(call.createReply(QVariant::fromValue(Objects{{QDBusObjectPath("/1"), device}})));
+        }
+        if (call.member() == "RegisterProfile") {
+            _profile = qvariant_cast<QDBusObjectPath>(call.arguments()[0]).path();
+            options = qdbus_cast<QVariantMap>(call.arguments()[2]);
+        } else if (call.member() == "ConnectProfile") {
+            connectTo(call.service());
+        } else if (call.member() == "UnregisterProfile") {
+            _line = {};
+        }
+        return _bus.send(call.createReply());
+    }
+
+    QVariantMap options;
+    QLocalSocket meter;
+
+private:
+    void connectTo(const QString &program)
+    {
+        int ends[2];
+        ASSERT_EQ(::socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
+        meter.setSocketDescriptor(ends[0]);
+        _line.giveFileDescriptor(ends[1]);
+        QDBusMessage call
+            = QDBusMessage::createMethodCall(program, _profile, "org.bluez.Profile1", "NewConnection");
+        _bus.send(
+            call << QVariant::fromValue(QDBusObjectPath("/1")) << QVariant::fromValue(_line)
+                 << QVariantMap());
+    }
+
+    QDBusConnection _bus
+        = QDBusConnection::connectToBus(qEnvironmentVariable("DBUS_SYSTEM_BUS_ADDRESS"), "bluez");
+    QString _address, _profile;
+    QDBusUnixFileDescriptor _line; // kept until the profile is gone
 };
 
 QBluetoothDeviceInfo peer(const QString &address, const QString &name)
@@ -49,6 +112,39 @@ TEST(Bluetooth, HeadsComeAndGo)
     EXPECT_EQ(manager.devices().size(), 1) << "missed once";
     emit watcher.passed({});
     EXPECT_TRUE(manager.devices().isEmpty());
+}
+
+TEST(Bluetooth, ClassicMetersAreReachedWithoutPairing)
+{
+    const QString address = "00:13:43:00:00:01";
+    BluetoothService service(address);
+    RfcommLink link{QBluetoothAddress(address)};
+    QSignalSpy opened(&link, &Link::opened), received(&link, &Link::received), closed(&link, &Link::closed);
+    const auto isMeterFree = [&] { return service.meter.state() == QLocalSocket::UnconnectedState; };
+
+    link.open();
+    ASSERT_TRUE(opened.wait(kPatience));
+    EXPECT_FALSE(service.options.value("RequireAuthentication", true).toBool());
+    EXPECT_TRUE(link.write("g\r\n"));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return service.meter.readAll() == "g\r\n"; }));
+    service.meter.write("?\r\n");
+    ASSERT_TRUE(received.wait(kPatience));
+    EXPECT_EQ(received[0][0].toByteArray(), "?\r\n");
+    link.close();
+    EXPECT_TRUE(QTest::qWaitFor(isMeterFree));
+
+    // Whoever only looks whether it answers
+    QObject::connect(&link, &Link::opened, &link, &Link::close, Qt::SingleShotConnection);
+    link.open();
+    ASSERT_TRUE(opened.wait(kPatience));
+    EXPECT_TRUE(QTest::qWaitFor(isMeterFree));
+    EXPECT_TRUE(closed.isEmpty());
+
+    link.open();
+    ASSERT_TRUE(opened.wait(kPatience));
+    service.meter.close(); // switched off
+    ASSERT_TRUE(closed.wait(kPatience));
+    EXPECT_FALSE(link.write("g"));
 }
 
 // Needs no radio: whatever this computer has, opening ends in one signal.

@@ -1,6 +1,7 @@
 #include "hardware/link/BleLink.h"
 
 #include "core/Logger.h"
+#include "hardware/link/Bluez.h"
 
 namespace vardel {
 
@@ -22,6 +23,8 @@ BleLink::~BleLink()
 void BleLink::open()
 {
     close();
+    if (!bluez::isRunning())
+        return fail("No Bluetooth");
     _controller = QLowEnergyController::createCentral(_device, this);
     connect(
         _controller, &QLowEnergyController::connected, _controller, &QLowEnergyController::discoverServices);

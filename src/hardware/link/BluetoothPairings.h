@@ -1,12 +1,12 @@
 #pragma once
 
-#include <QBluetoothLocalDevice>
 #include <QSet>
+#include <QString>
 
 namespace vardel {
 
 // Which devices the user has paired with this computer. The system may pair by itself when the program
-// connects: that does not count, and is undone in the end.
+// connects by Bluetooth LE: that does not count, and is undone in the end.
 class BluetoothPairings
 {
 public:
@@ -16,9 +16,6 @@ public:
     void onConnected(const QString &address); // to a device that was not paired before
 
 private:
-    bool isPairedWithSystem(const QString &address) const;
-
-    QBluetoothLocalDevice _radio;
     QSet<QString> _own;
 };
 

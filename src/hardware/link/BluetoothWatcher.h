@@ -27,9 +27,12 @@ signals:
     void passed(const QSet<QString> &addresses); // all that were found in the pass that ended
 
 private:
+    void pass();
+    void reportConnected();
     void report(const QBluetoothDeviceInfo &device);
+    void endWithout(const QString &reason);
 
-    QBluetoothDeviceDiscoveryAgent *_agent = nullptr;
+    QBluetoothDeviceDiscoveryAgent *_agent = nullptr; // made once its service runs
     QTimer _nextPass;
     std::chrono::seconds _pause{1};
     QSet<QString> _seen;

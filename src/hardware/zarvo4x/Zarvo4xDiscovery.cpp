@@ -29,8 +29,6 @@ void Zarvo4xDiscovery::start()
 {
     if (std::exchange(_isStarted, true))
         return;
-    if (!_pairings)
-        _pairings = std::make_unique<BluetoothPairings>();
     _radio->start();
     _ports->start();
     _nextTest.start();
@@ -79,7 +77,7 @@ void Zarvo4xDiscovery::addMeter(const QBluetoothDeviceInfo &info)
         known->missed = 0;
         return;
     }
-    const auto isPaired = [this, address] { return _pairings && _pairings->isPaired(address); };
+    const auto isPaired = [this, address] { return _pairings.isPaired(address); };
     if (isPaired()) {
         if (!std::exchange(_isPairedNoticeShown, true))
             emit notification(
@@ -91,10 +89,8 @@ void Zarvo4xDiscovery::addMeter(const QBluetoothDeviceInfo &info)
     LaserMeter *meter = isLowEnergy
         ? static_cast<LaserMeter *>(new LowEnergyLaserMeter(_links.lowEnergyMeter(info), identity, this))
         : new ClassicLaserMeter(_links.classicMeter(info), identity, this);
-    connect(meter, &LaserMeter::opened, this, [this, address] {
-        if (_pairings)
-            _pairings->onConnected(address);
-    });
+    if (isLowEnergy)
+        connect(meter, &LaserMeter::opened, this, [this, address] { _pairings.onConnected(address); });
     _meters << Meter{meter, isLowEnergy};
 }
 

@@ -59,7 +59,7 @@ private:
     SerialPortWatcher *_ports;
     BluetoothWatcher *_radio;
     Links _links;
-    std::unique_ptr<BluetoothPairings> _pairings; // made with the first start: it asks the system
+    BluetoothPairings _pairings;
     OperationQueue _operations;
     QTimer _nextTest;
     bool _isStarted = false, _isPairedNoticeShown = false;

@@ -2,6 +2,7 @@
 
 #include "core/Logger.h"
 #include "core/TextOf.h"
+#include "hardware/link/Bluez.h"
 #include "session/settings/AppSettings.h"
 
 namespace vardel {
@@ -45,12 +46,9 @@ LaserModel::LaserModel(HardwareManager &hardware, AppSettings &settings, QObject
     connect(&hardware, &HardwareManager::measurement, this, &LaserModel::endMeasuring);
     connect(&hardware, &HardwareManager::notification, this, &LaserModel::endMeasuring);
     connect(&settings.hardware, &SettingsGroup::changed, this, &LaserModel::changed);
-    connect(&_radio, &QBluetoothLocalDevice::hostModeStateChanged, this, [this] {
-        logRadio();
-        emit changed();
-    });
-    if (_radio.isValid())
-        logRadio();
+    connect(&_nextLook, &QTimer::timeout, this, &LaserModel::lookForRadio);
+    _nextLook.start(std::chrono::seconds(30));
+    lookForRadio();
 }
 
 LaserModel::~LaserModel()
@@ -65,9 +63,26 @@ Device *LaserModel::device() const
     return device && device->isConnected() ? device : nullptr;
 }
 
-void LaserModel::logRadio() const
+// It may be plugged in later, and Qt knows only the one that was there when it was asked.
+void LaserModel::lookForRadio()
 {
-    logEvent("System.Event", {{"Bluetooth", isRadioOff() ? "Disabled" : "Enabled"}});
+    const bool isRunning = bluez::isRunning();
+    if (isRunning && _radio && _radio->isValid())
+        return;
+    _radio.reset(isRunning ? new QBluetoothLocalDevice : nullptr);
+    if (isRunning)
+        connect(_radio.get(), &QBluetoothLocalDevice::hostModeStateChanged, this, &LaserModel::readRadio);
+    readRadio();
+}
+
+void LaserModel::readRadio()
+{
+    const bool isThere = _radio && _radio->isValid();
+    const bool isOff = isThere && _radio->hostMode() == QBluetoothLocalDevice::HostPoweredOff;
+    if (isThere)
+        logEvent("System.Event", {{"Bluetooth", isOff ? "Disabled" : "Enabled"}});
+    if (std::exchange(_isRadioOff, isOff) != isOff)
+        emit changed();
 }
 
 void LaserModel::explainFailure(const Device &device)
@@ -86,11 +101,6 @@ void LaserModel::forgetFailure()
 {
     if (std::exchange(_hasFailed, false))
         emit changed();
-}
-
-bool LaserModel::isRadioOff() const
-{
-    return _radio.isValid() && _radio.hostMode() == QBluetoothLocalDevice::HostPoweredOff;
 }
 
 QStringList LaserModel::takenNames() const

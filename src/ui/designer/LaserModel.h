@@ -50,7 +50,7 @@ public:
     bool hasFailed() const { return _hasFailed; }
     QString preparation() const;
     bool isPrepared() const { return _isPrepared; }
-    bool isRadioOff() const;
+    bool isRadioOff() const { return _isRadioOff; }
 
     Q_INVOKABLE void connectTo(int index); // of devices
     Q_INVOKABLE void continueConnect();
@@ -67,12 +67,15 @@ signals:
 private:
     void endMeasuring();
     void explainFailure(const Device &device);
-    void logRadio() const;
+    void lookForRadio();
+    void readRadio();
     QList<Device *> choices() const; // renamed ones first
 
     HardwareManager &_hardware;
     AppSettings &_settings;
-    QBluetoothLocalDevice _radio;
+    std::unique_ptr<QBluetoothLocalDevice> _radio; // null while the system's Bluetooth does not run
+    bool _isRadioOff = false;
+    QTimer _nextLook; // for a radio
     QPointer<Device> _asking; // waits for the user
     bool _isPrepared = false;
     bool _hasFailed = false;
