@@ -1,6 +1,7 @@
 #include "hardware/BluetoothDiscovery.h"
 #include "hardware/HardwareReports.h"
 #include "hardware/link/BleLink.h"
+#include "hardware/link/BluetoothPairings.h"
 #include "hardware/link/BluetoothWatcher.h"
 #include "hardware/link/RfcommLink.h"
 
@@ -26,12 +27,12 @@ public:
 using Interfaces = QMap<QString, QVariantMap>;
 using Objects = QMap<QDBusObjectPath, Interfaces>;
 
-// The system's Bluetooth service, with a classic meter in reach.
+// The system's Bluetooth service. It hands over a line to whichever device it shall connect to.
 class BluetoothService : public QDBusVirtualObject
 {
 public:
-    explicit BluetoothService(const QString &address)
-        : _address(address)
+    explicit BluetoothService(const Objects &objects)
+        : _objects(objects)
     {
         qDBusRegisterMetaType<Interfaces>();
         qDBusRegisterMetaType<Objects>();
@@ -43,30 +44,37 @@ public:
     QString introspect(const QString &) const override { return {}; }
     bool handleMessage(const QDBusMessage &call, const QDBusConnection &) override
     {
+        const QVariantList arguments = call.arguments();
+        QVariantList answer;
         if (call.member() == "GetManagedObjects") {
-            const Interfaces device{{"org.bluez.Device1", {{"Address", _address}}}};
-            return _bus.send(call.createReply(QVariant::fromValue(Objects{{QDBusObjectPath("/1"), device}})));
-        }
-        if (call.member() == "RegisterProfile") {
-            _profile = qvariant_cast<QDBusObjectPath>(call.arguments()[0]).path();
-            options = qdbus_cast<QVariantMap>(call.arguments()[2]);
+            answer << QVariant::fromValue(_objects);
+        } else if (call.member() == "Get") {
+            const Interfaces object = _objects[QDBusObjectPath(call.path())];
+            answer << QVariant::fromValue(
+                QDBusVariant(object[arguments[0].toString()][arguments[1].toString()]));
+        } else if (call.member() == "RegisterProfile") {
+            _profile = qvariant_cast<QDBusObjectPath>(arguments[0]).path();
+            options = qdbus_cast<QVariantMap>(arguments[2]);
         } else if (call.member() == "ConnectProfile") {
             connectTo(call.service());
         } else if (call.member() == "UnregisterProfile") {
             _line = {};
+        } else if (call.member() == "RemoveDevice") {
+            removed << qvariant_cast<QDBusObjectPath>(arguments[0]).path();
         }
-        return _bus.send(call.createReply());
+        return _bus.send(call.createReply(answer));
     }
 
     QVariantMap options;
-    QLocalSocket meter;
+    QStringList removed;
+    QLocalSocket device;
 
 private:
     void connectTo(const QString &program)
     {
         int ends[2];
         ASSERT_EQ(::socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
-        meter.setSocketDescriptor(ends[0]);
+        device.setSocketDescriptor(ends[0]);
         _line.giveFileDescriptor(ends[1]);
         QDBusMessage call
             = QDBusMessage::createMethodCall(program, _profile, "org.bluez.Profile1", "NewConnection");
@@ -77,7 +85,8 @@ private:
 
     QDBusConnection _bus
         = QDBusConnection::connectToBus(qEnvironmentVariable("DBUS_SYSTEM_BUS_ADDRESS"), "bluez");
-    QString _address, _profile;
+    const Objects _objects;
+    QString _profile;
     QDBusUnixFileDescriptor _line; // kept until the profile is gone
 };
 
@@ -117,17 +126,17 @@ TEST(Bluetooth, HeadsComeAndGo)
 TEST(Bluetooth, ClassicMetersAreReachedWithoutPairing)
 {
     const QString address = "00:13:43:00:00:01";
-    BluetoothService service(address);
+    BluetoothService service({{QDBusObjectPath("/1"), {{"org.bluez.Device1", {{"Address", address}}}}}});
     RfcommLink link{QBluetoothAddress(address)};
     QSignalSpy opened(&link, &Link::opened), received(&link, &Link::received), closed(&link, &Link::closed);
-    const auto isMeterFree = [&] { return service.meter.state() == QLocalSocket::UnconnectedState; };
+    const auto isMeterFree = [&] { return service.device.state() == QLocalSocket::UnconnectedState; };
 
     link.open();
     ASSERT_TRUE(opened.wait(kPatience));
     EXPECT_FALSE(service.options.value("RequireAuthentication", true).toBool());
     EXPECT_TRUE(link.write("g\r\n"));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return service.meter.readAll() == "g\r\n"; }));
-    service.meter.write("?\r\n");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return service.device.readAll() == "g\r\n"; }));
+    service.device.write("?\r\n");
     ASSERT_TRUE(received.wait(kPatience));
     EXPECT_EQ(received[0][0].toByteArray(), "?\r\n");
     link.close();
@@ -142,9 +151,76 @@ TEST(Bluetooth, ClassicMetersAreReachedWithoutPairing)
 
     link.open();
     ASSERT_TRUE(opened.wait(kPatience));
-    service.meter.close(); // switched off
+    service.device.close(); // switched off
     ASSERT_TRUE(closed.wait(kPatience));
     EXPECT_FALSE(link.write("g"));
+}
+
+// A radio that knows some devices. It has a thread of its own, since others wait for its answers.
+class Radio : public testing::Test
+{
+protected:
+    Radio()
+    {
+        service.moveToThread(&thread);
+        thread.start();
+    }
+    ~Radio() override { stop(); }
+    void stop()
+    {
+        thread.quit();
+        thread.wait();
+    }
+    static Interfaces device(const QString &address, const QStringList &states)
+    {
+        QVariantMap properties{{"Adapter", QVariant::fromValue(QDBusObjectPath("/0"))}, {"Address", address}};
+        for (const char *state : {"Connected", "Paired", "Bonded", "Trusted"})
+            properties[state] = states.contains(state);
+        return {{"org.bluez.Device1", properties}};
+    }
+
+    const QString forgotten = "00:13:43:00:00:01", connected = "00:13:43:00:00:02",
+                  paired = "00:13:43:00:00:03", pairedByItself = "00:13:43:00:00:04";
+    BluetoothService service{
+        {{QDBusObjectPath("/0"),
+          {{"org.bluez.Adapter1",
+            {{"Address", "00:AA:00:00:00:01"},
+             {"Powered", true},
+             {"Discoverable", false},
+             {"Discovering", true}}}}},
+         {QDBusObjectPath("/0/1"), device(forgotten, {})},
+         {QDBusObjectPath("/0/2"), device(connected, {"Connected", "Paired"})},
+         {QDBusObjectPath("/0/3"), device(paired, {"Paired", "Bonded"})},
+         {QDBusObjectPath("/0/4"), device(pairedByItself, {"Paired", "Bonded"})}}};
+    QThread thread;
+};
+
+// As a crash of the program leaves them.
+TEST_F(Radio, FindsHeadsThatAreStillConnected)
+{
+    BluetoothWatcher watcher;
+    QStringList found;
+    QObject::connect(&watcher, &BluetoothWatcher::found, [&](const QBluetoothDeviceInfo &device) {
+        found << device.address().toString();
+    });
+    watcher.start();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !found.isEmpty(); }));
+    EXPECT_EQ(found, QStringList(connected));
+}
+
+TEST_F(Radio, KeepsThePairsOfTheUser)
+{
+    {
+        BluetoothPairings pairings;
+        EXPECT_FALSE(pairings.isPaired(connected));
+        EXPECT_TRUE(pairings.isPaired(paired));
+        pairings.onConnected(connected);
+        pairings.onConnected(pairedByItself);
+        EXPECT_FALSE(pairings.isPaired(pairedByItself));
+    }
+    EXPECT_TRUE(BluetoothPairings().isPaired(paired));
+    stop();
+    EXPECT_EQ(service.removed, QStringList("/0/4"));
 }
 
 // Needs no radio: whatever this computer has, opening ends in one signal.

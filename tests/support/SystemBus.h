@@ -15,19 +15,22 @@ class SystemBus
 public:
     SystemBus()
     {
-        write("org.bluez.service", "[D-BUS Service]\nName=org.bluez\nExec=/bin/sleep 30\n");
-        const QByteArray folder = _folder.path().toUtf8();
+        const QString folder = _folder.path(), address = "unix:path=" + folder + "/bus";
         write(
             "bus.conf",
-            "<busconfig><listen>unix:dir=" + folder + "</listen><servicedir>" + folder
-                + "</servicedir><policy context='default'><allow own='*'/><allow "
-                  "send_destination='*'/><allow receive_sender='*'/>"
-                  "</policy></busconfig>");
+            "<busconfig><listen>" + address + "</listen><servicedir>" + folder
+                + "</servicedir><policy context='default'><allow own='*'/><allow send_destination='*'/>"
+                  "<allow receive_sender='*'/></policy></busconfig>");
+        // What is started for it only listens, until the bus ends.
+        write(
+            "org.bluez.service",
+            "[D-BUS Service]\nName=org.bluez\nExec=/usr/bin/dbus-monitor --address " + address
+                + " type=error\n");
         _daemon.setChildProcessModifier([] { ::prctl(PR_SET_PDEATHSIG, SIGKILL); }); // also after a crash
         _daemon.start(
             "dbus-daemon", {"--nofork", "--print-address", "--config-file=" + _folder.filePath("bus.conf")});
         _daemon.waitForReadyRead();
-        qputenv("DBUS_SYSTEM_BUS_ADDRESS", _daemon.readLine().trimmed());
+        qputenv("DBUS_SYSTEM_BUS_ADDRESS", address.toUtf8());
     }
     ~SystemBus()
     {
@@ -36,10 +39,10 @@ public:
     }
 
 private:
-    void write(const QString &name, const QByteArray &text)
+    void write(const QString &name, const QString &text)
     {
         QFile file(_folder.filePath(name));
-        if (!file.open(QFile::WriteOnly) || file.write(text) != text.size())
+        if (!file.open(QFile::WriteOnly) || file.write(text.toUtf8()) < 0)
             qFatal("Cannot write %s", qPrintable(file.fileName()));
     }
 

@@ -2,41 +2,36 @@
 
 #include "hardware/link/Bluez.h"
 
+#include <QBluetoothLocalDevice>
 #include <QDBusConnection>
-#include <QDBusObjectPath>
 
 namespace vardel {
 
-static QVariantMap deviceAt(const QString &address)
+static bool isPairedWithSystem(const QString &address)
 {
-    return bluez::devices(QDBusConnection::systemBus().call(bluez::listDevices()))[address];
-}
-
-// Some are also called paired for as long as they are connected.
-static bool isKept(const QVariantMap &device)
-{
+    const QVariantMap device
+        = bluez::devices(QDBusConnection::systemBus().call(bluez::listDevices()))[address];
+    // Some are called paired for as long as they are connected, though nothing of it is kept.
     return device.value("Bonded", device["Paired"]).toBool();
 }
 
 BluetoothPairings::~BluetoothPairings()
 {
+    if (_own.isEmpty() || !bluez::isRunning())
+        return;
+    QBluetoothLocalDevice radio;
     for (const QString &address : std::as_const(_own))
-        if (const QVariantMap device = deviceAt(address); isKept(device))
-            QDBusConnection::systemBus().send(
-                bluez::call(
-                    qvariant_cast<QDBusObjectPath>(device["Adapter"]).path(), "org.bluez.Adapter1",
-                    "RemoveDevice")
-                << QVariant::fromValue(QDBusObjectPath(device["Path"].toString())));
+        radio.requestPairing(QBluetoothAddress(address), QBluetoothLocalDevice::Unpaired);
 }
 
 bool BluetoothPairings::isPaired(const QString &address) const
 {
-    return !_own.contains(address) && isKept(deviceAt(address));
+    return !_own.contains(address) && isPairedWithSystem(address);
 }
 
 void BluetoothPairings::onConnected(const QString &address)
 {
-    if (isKept(deviceAt(address)))
+    if (isPairedWithSystem(address))
         _own.insert(address);
 }
 

@@ -12,9 +12,10 @@
 
 namespace vardel {
 
-// The serial channel of a classic Bluetooth device. The system makes the connection for a profile, which is
-// an object of ours on its bus, and hands it over. Not with Qt's socket, for which it would pair with the
-// device: that locks its measuring service.
+// The serial channel of a classic Bluetooth device. The system connects to it for a profile, an object of
+// ours on its bus, and hands the connection over. For Qt's socket it would pair with the device, which locks
+// its measuring service. It knows one such profile at a time, so a second device is reached once the first is
+// left.
 class RfcommLink : public Link
 {
     Q_OBJECT
