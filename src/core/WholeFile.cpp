@@ -27,18 +27,6 @@ static QString writeInto(const QString &path, const QByteArray &content)
     return isWritten ? QString() : reasonOf(file);
 }
 
-QString writeWholeFile(const QString &path, const QByteArray &content)
-{
-    struct stat known;
-    if (::stat(QFile::encodeName(path).constData(), &known) == 0 && !S_ISREG(known.st_mode))
-        return writeInto(path, content);
-    QSaveFile file(path);
-    // commit() alone does not notice a full disk.
-    const bool isWritten = file.open(QFile::WriteOnly) && file.write(content) == content.size()
-        && file.flush() && ::fsync(file.handle()) == 0 && file.commit();
-    return isWritten ? QString() : reasonOf(file);
-}
-
 // Only a broken disk counts: network shares, and folders that one may not read, refuse.
 static bool flush(const QString &path)
 {
@@ -48,13 +36,19 @@ static bool flush(const QString &path)
     return !isBroken;
 }
 
-QString writeLastingFile(const QString &path, const QByteArray &content)
+QString writeWholeFile(const QString &path, const QByteArray &content)
 {
-    const QString reason = writeWholeFile(path, content);
-    // FAT keeps one part of the name with the file, another with the folder.
-    if (reason.isEmpty() && !(flush(path) && flush(QFileInfo(path).canonicalPath())))
-        return qt_error_string(EIO);
-    return reason;
+    struct stat known;
+    if (::stat(QFile::encodeName(path).constData(), &known) == 0 && !S_ISREG(known.st_mode))
+        return writeInto(path, content);
+    QSaveFile file(path);
+    // commit() alone does not notice a full disk.
+    const bool isWritten = file.open(QFile::WriteOnly) && file.write(content) == content.size()
+        && file.flush() && ::fsync(file.handle()) == 0 && file.commit();
+    if (!isWritten)
+        return reasonOf(file);
+    // FAT keeps one part of the new name with the file, another with the folder.
+    return flush(path) && flush(QFileInfo(path).canonicalPath()) ? QString() : qt_error_string(EIO);
 }
 
 } // namespace vardel

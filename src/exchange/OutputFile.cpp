@@ -10,7 +10,7 @@ namespace vardel {
 
 Response<> writeFile(const QString &path, const QByteArray &content)
 {
-    const QString reason = writeLastingFile(path, content);
+    const QString reason = writeWholeFile(path, content);
     if (reason.isEmpty())
         return {};
     logError("Service.FileIO", "File not written", {{"path", path}, {"reason", reason}});

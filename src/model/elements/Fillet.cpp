@@ -170,8 +170,10 @@ void createSharpFillet(Element &element1, Point hitPoint1, Element &element2, Po
     const bool onlyTouch = !element1.canFilletTo(element2);
     extendOrTrimToPoint(element1, corner, hitPoint1);
     extendOrTrimToPoint(element2, corner, hitPoint2);
-    if (onlyTouch)
-        keepRound(element1, corner), keepRound(element2, corner);
+    if (onlyTouch) {
+        keepRound(element1, corner);
+        keepRound(element2, corner);
+    }
 }
 
 std::shared_ptr<ArcElement> createRadiusFillet(

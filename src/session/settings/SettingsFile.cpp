@@ -76,7 +76,7 @@ void SettingsFile::write()
     _written = content;
     _writer.start([this, content] {
         QDir().mkpath(QFileInfo(_path).path());
-        const QString reason = writeLastingFile(_path, content);
+        const QString reason = writeWholeFile(_path, content);
         if (reason.isEmpty())
             return;
         logError("Service.Settings", "Settings were not saved: " + reason, {{"file", _path}});
