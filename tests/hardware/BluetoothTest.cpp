@@ -39,7 +39,13 @@ public:
         _bus.registerVirtualObject("/", this, QDBusConnection::SubPath);
         _bus.registerService("org.bluez");
     }
-    ~BluetoothService() override { QDBusConnection::disconnectFromBus("bluez"); }
+    ~BluetoothService() override
+    {
+        // Calls that still wait are refused through the connection: Qt does not keep it for them.
+        _bus.unregisterObject("/");
+        QCoreApplication::removePostedEvents(this);
+        QDBusConnection::disconnectFromBus("bluez");
+    }
 
     QString introspect(const QString &) const override { return {}; }
     bool handleMessage(const QDBusMessage &call, const QDBusConnection &) override
