@@ -52,7 +52,7 @@ Loader {
 
         ValueField {
             objectName: field.input.name
-            width: ["dropIn", "text", "sequence"].includes(field.input.kind) ? 196 : 136
+            width: ({ dropIn: 196, text: 196, sequence: 196, length: 156 })[field.input.kind] ?? 136
             caption: field.input.caption
             text: field.input.text
             elide: field.input.kind === "dropIn" ? Text.ElideMiddle : Text.ElideRight // sizes end their names
