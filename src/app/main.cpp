@@ -188,7 +188,8 @@ int main(int argc, char *argv[])
     case SingleInstance::NoFolder:
         return complain(
             "Vardel can't write to its folder " + dataFolder
-                + ". Check that it and the files in it belong to you and that the disk isn't full.",
+                + ". Check that it and the files in it belong to you and that the disk isn't full. If that "
+                  "doesn't help, restart the computer.",
             isFromDesktop);
     }
 

@@ -8,8 +8,9 @@
 #include "storage/UserState.h"
 
 #include <QStorageInfo>
-
+#include <QTemporaryFile>
 #include <nlohmann/json.hpp>
+#include <unistd.h>
 
 namespace vardel {
 
@@ -31,6 +32,13 @@ const EntityTypes Shared = {Company,      ContainerSharedConfig,  ContainerConfi
 const EntityTypes SharedStyles = {Company, ContainerSharedConfig, ContainerConfig, EdgeStyleSet};
 } // namespace syncTypes
 
+// A failing disk may only seem to take what is not flushed.
+static bool canStore(const QString &folder)
+{
+    QTemporaryFile file(folder + "/XXXXXX");
+    return file.open() && file.write("x") == 1 && file.flush() && ::fsync(file.handle()) == 0;
+}
+
 void nameLocalCause(Response<> &failure, const Cloud &cloud, const Store &store)
 {
     constexpr qint64 kLeastRoom = 16 << 20;
@@ -38,6 +46,8 @@ void nameLocalCause(Response<> &failure, const Cloud &cloud, const Store &store)
         return;
     if (QStorageInfo(store.db.dataFolder()).bytesAvailable() < kLeastRoom)
         failure.message = "Sync_DiskFull";
+    else if (!canStore(store.db.dataFolder()))
+        failure.message = "Sync_DiskRefuses";
     else if (store.db.isDamaged())
         failure.message = "Sync_Damaged";
 }

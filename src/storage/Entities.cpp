@@ -216,7 +216,8 @@ Response<> notRead()
 {
     return {
         RequestResult::Invalid,
-        "The data on this computer can't be read. To download it again, tap Reset in Settings, Sync."};
+        "The data on this computer can't be read. Restart the computer. If that doesn't help, tap Reset in "
+        "Settings, Sync."};
 }
 
 Response<> notUnderstood()
@@ -226,7 +227,9 @@ Response<> notUnderstood()
 
 Response<> notWritten()
 {
-    return {RequestResult::Invalid, "It couldn't be saved. Check that the disk isn't full."};
+    return {
+        RequestResult::Invalid,
+        "It couldn't be saved. Check that the disk isn't full. If it isn't, restart the computer."};
 }
 
 Response<Condition> condition(const Store &store, const Below &rows)

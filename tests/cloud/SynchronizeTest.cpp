@@ -15,8 +15,10 @@
 #include "storage/JobDetails.h"
 #include "storage/Photos.h"
 
+#include <csignal>
 #include <future>
 #include <set>
+#include <sys/resource.h>
 
 using namespace vardel;
 
@@ -65,6 +67,24 @@ TEST_F(SynchronizeTest, TheCompanysJobsArriveAndASecondRunChangesNothing)
     const SyncResult second = client.synchronizeWork(*first.lastSyncTime);
     EXPECT_FALSE(second.statistics.counts.anyUpdates());
     EXPECT_EQ(server.takeCalls().size(), 1u); // the listing alone
+}
+
+TEST_F(SynchronizeTest, WhoseDiskTakesNothingIsNotToldThatAllIsSafe)
+{
+    rlimit before;
+    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &before), 0);
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit none{0, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+    const SyncResult refused = client.synchronizeWork();
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_EQ(refused.message, "Sync_DiskRefuses");
+
+    server.disturb({.request = "/query", .status = 500, .times = 1});
+    const SyncResult failed = client.synchronizeWork();
+    EXPECT_FALSE(failed);
+    EXPECT_FALSE(failed.message.startsWith("Sync_")) << "it is the cloud's trouble";
 }
 
 TEST_F(SynchronizeTest, CompaniesGiveEachOtherWhatTheyShareAndNothingElse)

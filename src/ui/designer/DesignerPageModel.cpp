@@ -223,8 +223,8 @@ void DesignerPageModel::leave(std::function<void(Shell &)> next)
                 break;
             }
             const PromptText text(
-                textOf("Job_LeaveUnsaved"), stored.message, textOf("Job_TryAgain"),
-                textOf("Job_LeaveAnyway"));
+                textOf("Job_LeaveUnsaved"), textOf("Job_LeaveHelp").arg(stored.message),
+                textOf("Job_TryAgain"), textOf("Job_LeaveAnyway"));
             answer = co_await page->prompt(text);
             if (!page)
                 co_return;

@@ -32,7 +32,7 @@ Column {
     SettingChoice {
         group: "Cloud"
         key: "daysToSynchronize"
-        text: Texts.of("Settings_JobsKept")
+        text: Texts.of("Settings_JobSync")
         model: [[15, "FifteenDays"], [30, "ThirtyDays"], [45, "FortyFiveDays"], [60, "SixtyDays"], [90, "NinetyDays"],
                 [180, "OneHundredEightyDays"], [365, "OneYear"], [0, "Forever"]].map(([days, name]) => ({name: Texts.of("SyncLimit_" + name), value: days}))
     }
