@@ -7,7 +7,7 @@
 
 namespace vardel {
 
-// The parameter tells whether the first program is of a version that listens in /tmp.
+// The parameter tells whether /tmp was cleared since the first program began, or the lasting folder has gone.
 class HandingOver : public testing::TestWithParam<bool>
 {
 };
@@ -17,9 +17,10 @@ TEST_P(HandingOver, ALaterStartHandsItsFilesOver)
 {
     QTemporaryDir folder, other, lasting;
     const QString place = lasting.path() + '/';
-    SingleInstance first(folder.path(), GetParam() ? QString() : place);
+    SingleInstance first(folder.path(), place);
     ASSERT_EQ(first.start({}), SingleInstance::First);
-    EXPECT_EQ(QDir(place).isEmpty(QDir::System), GetParam());
+    const QString name = QDir(place).entryList(QDir::System).value(0);
+    EXPECT_TRUE(QFile::remove((GetParam() ? QDir::tempPath() + '/' : place) + name));
     EXPECT_EQ(SingleInstance(other.path()).start({}), SingleInstance::First);
 
     QSignalSpy startedAgain(&first, &SingleInstance::startedAgain);

@@ -23,13 +23,15 @@ SingleInstance::SingleInstance(const QString &dataFolder, const QString &lasting
     const QByteArray folder = QFileInfo(dataFolder).canonicalFilePath().toUtf8();
     const QString name = QStringLiteral("vardel-")
         + QString::fromLatin1(QCryptographicHash::hash(folder, QCryptographicHash::Sha1).toHex().left(16));
-    _addresses = {lastingFolder + name, name};
     // The file alone means nothing: a dead program may have left it on a computer that was set up anew since,
     // while a living one holds a lock of the file system, too, however long it runs. It gets that a moment
     // after the file.
     _lock.setStaleLockTime(1000);
-    _server.setSocketOptions(QLocalServer::UserAccessOption);
-    connect(&_server, &QLocalServer::newConnection, this, &SingleInstance::receive);
+    for (const QString &place : {lastingFolder, QString()}) {
+        QLocalServer &server = _servers[place + name];
+        server.setSocketOptions(QLocalServer::UserAccessOption);
+        connect(&server, &QLocalServer::newConnection, this, [this, &server] { receive(server); });
+    }
 }
 
 static bool canWriteTo(const QString &folder, const QString &lock)
@@ -46,10 +48,9 @@ SingleInstance::Outcome SingleInstance::start(const QStringList &files, const QB
     const QDeadlineTimer patience(kPatienceMs);
     do {
         if (_lock.tryLock(0)) {
-            for (const QString &address : _addresses) {
+            for (auto &[address, server] : _servers) {
                 QLocalServer::removeServer(address); // left by a program that crashed
-                if (_server.listen(address))
-                    break;
+                server.listen(address);
             }
             return First;
         }
@@ -67,8 +68,8 @@ SingleInstance::Outcome SingleInstance::start(const QStringList &files, const QB
 bool SingleInstance::handOver(const QStringList &files, const QByteArray &activationToken)
 {
     QLocalSocket socket;
-    const bool isThere = std::ranges::any_of(_addresses, [&socket](const QString &address) {
-        socket.connectToServer(address);
+    const bool isThere = std::ranges::any_of(_servers, [&socket](const auto &server) {
+        socket.connectToServer(server.first);
         return socket.waitForConnected(kPatienceMs);
     });
     if (!isThere)
@@ -81,9 +82,9 @@ bool SingleInstance::handOver(const QStringList &files, const QByteArray &activa
     return socket.waitForReadyRead(kPatienceMs); // it has them
 }
 
-void SingleInstance::receive()
+void SingleInstance::receive(QLocalServer &server)
 {
-    while (QLocalSocket *socket = _server.nextPendingConnection()) {
+    while (QLocalSocket *socket = server.nextPendingConnection()) {
         connect(socket, &QLocalSocket::disconnected, socket, &QObject::deleteLater);
         connect(socket, &QLocalSocket::readyRead, this, [this, socket] {
             QStringList files;

@@ -3,6 +3,7 @@
 #include <QLocalServer>
 #include <QLockFile>
 #include <QStringList>
+#include <map>
 
 namespace vardel {
 
@@ -11,8 +12,8 @@ class SingleInstance : public QObject
 {
     Q_OBJECT
 public:
-    // Later starts are heard in the lasting folder, since Debian 13 clears /tmp of what is ten days old. /tmp
-    // serves where that fails, and older versions, which may still be open after an update.
+    // Later starts are heard in two folders: Debian 13 clears /tmp of what is ten days old, and the lasting
+    // one may go when its user logs out elsewhere. Older versions know only /tmp.
     explicit SingleInstance(const QString &dataFolder, const QString &lastingFolder = {});
 
     enum Outcome { First, HandedOver, NoAnswer, NoFolder }; // the last: nothing can be written there
@@ -24,12 +25,11 @@ signals:
 
 private:
     bool handOver(const QStringList &files, const QByteArray &activationToken);
-    void receive();
+    void receive(QLocalServer &server);
 
-    QStringList _addresses;
     const QString _folder;
     QLockFile _lock;
-    QLocalServer _server;
+    std::map<QString, QLocalServer> _servers; // by address; they end before the lock does
 };
 
 } // namespace vardel
