@@ -3,14 +3,17 @@
 #include "hardware/link/BleLink.h"
 #include "hardware/link/BluetoothPairings.h"
 #include "hardware/link/BluetoothWatcher.h"
+#include "hardware/link/Bluez.h"
 #include "hardware/link/RfcommLink.h"
 
 #include <QDBusConnection>
 #include <QDBusMetaType>
 #include <QDBusVirtualObject>
+#include <QLibrary>
 #include <QSignalSpy>
 #include <gtest/gtest.h>
 #include <sys/socket.h>
+#include <thread>
 
 using namespace vardel;
 
@@ -227,6 +230,35 @@ TEST_F(Radio, KeepsThePairsOfTheUser)
     EXPECT_TRUE(BluetoothPairings().isPaired(paired));
     stop();
     EXPECT_EQ(service.removed, QStringList("/0/4"));
+}
+
+template <class... Values> void *callDBus(const char *function, Values... values)
+{
+    return reinterpret_cast<void *(*)(Values...)>(QLibrary("dbus-1", 3).resolve(function))(values...);
+}
+
+TEST(Bluetooth, AServiceThatHangsKeepsNobody)
+{
+    // It has its name, but reads nothing that it is sent. Qt would answer in its place.
+    void *const noError = nullptr;
+    void *const service = callDBus("dbus_bus_get_private", 1, noError); // on the system's bus
+    callDBus("dbus_bus_request_name", service, "org.bluez", 0, noError);
+    QElapsedTimer time;
+    time.start();
+    EXPECT_FALSE(bluez::isRunning());
+    EXPECT_FALSE(BluetoothPairings().isPaired("00:13:43:00:00:01"));
+    EXPECT_LT(time.elapsed(), 10000);
+
+    std::atomic_bool goesOn = true;
+    std::thread reader([&] {
+        while (goesOn)
+            callDBus("dbus_connection_read_write_dispatch", service, 10);
+    });
+    EXPECT_TRUE(QTest::qWaitFor(bluez::isRunning));
+    goesOn = false;
+    reader.join();
+    callDBus("dbus_connection_close", service);
+    callDBus("dbus_connection_unref", service);
 }
 
 // Needs no radio: whatever this computer has, opening ends in one signal.

@@ -47,7 +47,8 @@ void BleLink::openService()
             listen();
     });
     connect(_service, &QLowEnergyService::errorOccurred, this, &BleLink::onServiceError);
-    connect(_service, &QLowEnergyService::characteristicWritten, this, [this] { _failedWrites = 0; });
+    for (auto signal : {&QLowEnergyService::characteristicWritten, &QLowEnergyService::characteristicChanged})
+        connect(_service, signal, this, [this] { _failedWrites = 0; });
     connect(
         _service, &QLowEnergyService::characteristicChanged, this,
         [this](const QLowEnergyCharacteristic &characteristic, const QByteArray &value) {
@@ -88,6 +89,10 @@ bool BleLink::write(const QByteArray &bytes)
 {
     if (!_isOpen)
         return false;
+    if (!bluez::isRunning()) {
+        onServiceError(QLowEnergyService::CharacteristicWriteError);
+        return false;
+    }
     _service->writeCharacteristic(
         _service->characteristic(_profile.commands), bytes,
         _profile.isConfirmed ? QLowEnergyService::WriteWithResponse

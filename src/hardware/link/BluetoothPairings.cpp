@@ -9,6 +9,8 @@ namespace vardel {
 
 static bool isPairedWithSystem(const QString &address)
 {
+    if (!bluez::isRunning())
+        return false;
     const QVariantMap device
         = bluez::devices(QDBusConnection::systemBus().call(bluez::listDevices()))[address];
     // Some are called paired for as long as they are connected, though nothing of it is kept.

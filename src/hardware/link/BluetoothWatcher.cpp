@@ -27,7 +27,7 @@ void BluetoothWatcher::pass()
     for (const QBluetoothDeviceInfo &device : simulatedBluetoothDevices())
         report(device);
     if (!bluez::isRunning())
-        return endWithout("its service does not run");
+        return endWithout("its service does not answer");
     if (!_agent) {
         using Agent = QBluetoothDeviceDiscoveryAgent;
         _agent = new Agent(this);

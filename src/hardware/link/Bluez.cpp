@@ -4,11 +4,25 @@
 #include <QDBusConnection>
 #include <QDBusConnectionInterface>
 #include <QDBusPendingCallWatcher>
+#include <QDBusPendingReply>
 #include <QDir>
+#include <QThread>
 
 namespace vardel::bluez {
 
 static const QString kService = QStringLiteral("org.bluez");
+
+// One that hangs is waited for once: its ping stays open until it goes on or ends.
+static bool answers(const QDBusConnection &system)
+{
+    static QDBusPendingReply<> ping;
+    if (ping.isFinished()) {
+        ping = system.asyncCall(call("/", "org.freedesktop.DBus.Peer", "Ping"), INT_MAX);
+        for (int ms = 0; ms < 300 && !ping.isFinished(); ++ms)
+            QThread::msleep(1);
+    }
+    return ping.isFinished();
+}
 
 bool isRunning()
 {
@@ -16,7 +30,7 @@ bool isRunning()
     if (!system.isConnected())
         return false;
     if (system.interface()->isServiceRegistered(kService))
-        return true;
+        return answers(system);
     if (!QDir(QStringLiteral("/sys/class/bluetooth")).isEmpty()) // there is a radio
         system.interface()->asyncCall(QStringLiteral("StartServiceByName"), kService, 0u);
     return false;

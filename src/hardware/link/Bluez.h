@@ -9,8 +9,8 @@
 namespace vardel::bluez {
 
 // Qt's Bluetooth classes wait for this service on the UI thread, from when they are made. Where a computer
-// has no radio it does not run, and whoever calls it is kept for 25 s: use them only while this is true. A
-// service that has crashed is started meanwhile.
+// has no radio it does not run, elsewhere it may hang, and whoever calls it then is kept for 25 s: use them
+// only while this is true. A service that has crashed is started meanwhile.
 bool isRunning();
 
 // A call that never starts the service: without it, there is an error at once.
