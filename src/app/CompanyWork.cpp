@@ -112,6 +112,11 @@ CompanyWork::CompanyWork(Shell &shell, const CloudConfiguration &configuration)
 {
     // Who sends photos wants to hear of those that he forgets next. Who never does hears of them once.
     connect(shell.photoSync.get(), &PhotoSync::changed, this, [this] { _toldPhotos.clear(); });
+    connect(&shell, &Shell::pageChanged, this, [this] {
+        if (_shell.jobId().isEmpty())
+            _toldInJob.clear();
+    });
+    connect(&shell, &Shell::suspending, this, [this] { _toldInJob.clear(); }); // toasts go, too
 }
 
 void CompanyWork::activate(QUuid companyId, bool forceSync, Done done)
@@ -212,6 +217,7 @@ void CompanyWork::resync()
         co_await onWorker(&events::log, store, EventType::ClientDatabaseResync, nothing);
         co_await onWorker(&uploadEvents, std::ref(cloud), store, stop);
     });
+    _toldInJob.clear(); // who asks for it wants to know
     syncJobs(0);
     syncDropins();
 }
@@ -408,7 +414,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
         if (isConnected) // the home page, too, wants them now: together they are one run
             syncJobs(lastSyncTime);
         else
-            emit _shell.warned(textOf("Sync_Failed"), textOf("Sync_NoCloud"));
+            warn("Sync_Failed", textOf("Sync_NoCloud"));
         co_return;
     }
 
@@ -464,15 +470,24 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     }
     emit _shell.jobsChanged();
     if (result.newerRows.contains(QUuid(_shell.jobId())))
-        emit _shell.warned(textOf("Job_Newer"), textOf("Job_NewerHelp"));
+        warn("Job_Newer", textOf("Job_NewerHelp"), true); // its user may stand at the saw
     if (!result && result.result != RequestResult::Canceled && cloud.isConnected()) { // else the page tells
         logError("Service.Sync", result.message);
-        emit _shell.warned(
-            textOf(cloud.isRefused() ? "Cloud_SignInNeeded" : "Sync_Failed"), _shell.whyNotSynced(result));
+        warn(cloud.isRefused() ? "Cloud_SignInNeeded" : "Sync_Failed", _shell.whyNotSynced(result));
     }
     const QStringList known = std::exchange(_refusedJobs, result ? result.refusedJobs : _refusedJobs);
     if (!_refusedJobs.isEmpty() && _refusedJobs != known)
-        emit _shell.warned(textOf("Sync_Refused"), textOf("Sync_RefusedHelp").arg(_refusedJobs.join(", ")));
+        warn("Sync_Refused", textOf("Sync_RefusedHelp").arg(_refusedJobs.join(", ")));
+}
+
+// While a job is open, each synchronisation would tell the same: there it is told once.
+void CompanyWork::warn(const char *title, const QString &message, bool stays)
+{
+    if (_toldInJob.contains(message))
+        return;
+    if (!_shell.jobId().isEmpty())
+        _toldInJob << message;
+    emit _shell.warned(textOf(title), message, stays);
 }
 
 } // namespace vardel

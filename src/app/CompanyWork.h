@@ -56,11 +56,13 @@ private:
     QCoro::Task<> runCheckNotices(std::stop_token stop);
     bool canJobsTravel(QUuid companyId, bool hasCompanyArrived);
     QCoro::Task<> runSyncJobs(QUuid companyId, qint64 lastSyncTime, std::stop_token stop);
+    void warn(const char *title, const QString &message, bool stays = false);
 
     Shell &_shell;
     Services &_services;
     const CloudConfiguration &_configuration;
     QStringList _refusedJobs; // of which the user has been told
+    QStringList _toldInJob; // since it was opened
     QSet<QUuid> _failedCompanies; // whose records did not arrive last time, though the cloud answered
     QSet<QUuid> _haveDropins; // companies whose drop-ins have all been asked for since signing in
     QSet<QUuid> _toldPhotos; // those of whose unsent photos the user has been told

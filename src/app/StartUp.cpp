@@ -471,8 +471,8 @@ void StartUp::offerReset(int unsent)
             return; // it comes again with the next synchronisation there
         if (isHome) // the job is being stored
             return QTimer::singleShot(kSoon, this, [=, this] { offerReset(unsent); });
-        _isResetLate = true;
-        emit _shell.warned(textOf(kResetWanted), textOf("Start_ResetLate"));
+        if (!std::exchange(_isResetLate, true))
+            emit _shell.warned(textOf(kResetWanted), textOf("Start_ResetLate"));
         return;
     }
     if (!unsent)

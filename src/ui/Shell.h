@@ -114,7 +114,7 @@ signals:
     void jobsChanged(); // a synchronisation of the jobs has ended
     void noticesChanged(); // the system's record was fetched anew, with the notices to users
     void filesOpened(); // takeFiles() has some
-    void warned(const QString &title, const QString &message); // for the toasts of the page
+    void warned(const QString &title, const QString &message, bool stays = false); // for the page's toasts
     void informed(const QString &title, const QString &message); // for those of a designer
     void leaving(); // the open job is to be closed, then the program
     void closing(); // the window closes

@@ -89,4 +89,32 @@ TEST_F(Program, WarnsWhoOpenedAJobBeforeItsChangesArrived)
     EXPECT_EQ(warnings.front()[0], textOf("Job_Newer"));
 }
 
+// Synchronisations go on while a job is open, and each finds the same again.
+TEST_F(ProgramWithJob, SaysEachThingOnceWhileAJobIsOpen)
+{
+    Shell &shell = app->shell();
+    const QString page = drawings::query(store(), job.id)->front().id.toString(QUuid::WithoutBraces);
+    for (const char *theirs : {R"({"description":"A"})", R"({"description":"B"})"}) {
+        shell.openJob(job.id.toString(QUuid::WithoutBraces));
+        ASSERT_TRUE(QTest::qWaitFor([&] { return shell.session != nullptr; }));
+        cloud.edit(page, theirs);
+        const QSignalSpy warnings(&shell, &Shell::warned);
+        for (const int status : {0, 0, 500, 500, 403, 403, 500, 0}) {
+            cloud.calm();
+            if (status)
+                cloud.disturb({.request = "/query", .status = status});
+            emit shell.sync();
+            ASSERT_TRUE(isIdle());
+        }
+        QStringList told;
+        for (const QVariantList &warning : warnings)
+            told << warning[1].toString();
+        EXPECT_EQ(
+            told, QStringList({textOf("Job_NewerHelp"), textOf("Sync_Trouble"), textOf("Sync_Forbidden")}));
+        EXPECT_TRUE(warnings.value(0).value(2).toBool()) << "is gone when the user comes back from the saw";
+        ui->click("home");
+        ASSERT_TRUE(isHome() && isIdle());
+    }
+}
+
 } // namespace vardel

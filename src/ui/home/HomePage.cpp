@@ -109,16 +109,11 @@ HomePage::HomePage(QObject *parent)
         else if (result != ConflictDialogResult::Cancel)
             prepareJob(_conflicts.jobId(), _conflicts.jobName());
     });
+    // Also while a job is open: who nests and saws has one open for long.
     _autoSync.setInterval(std::chrono::minutes(30));
-    connect(&_autoSync, &QTimer::timeout, this, [this] {
-        if (isShown())
-            synchronize();
-    });
+    connect(&_autoSync, &QTimer::timeout, this, &HomePage::synchronize);
     connect(&_shell, &Shell::resuming, this, [this] { // the timer stood still meanwhile
-        QTimer::singleShot(kAfterSleep, this, [this] {
-            if (isShown())
-                synchronize();
-        });
+        QTimer::singleShot(kAfterSleep, this, &HomePage::synchronize);
     });
     if (!_shell.isCloudConnected())
         onCloudChanged();
@@ -176,11 +171,9 @@ void HomePage::synchronize()
 
 void HomePage::onCloudChanged()
 {
-    if (!isShown())
-        return;
     if (_shell.isCloudConnected())
         emit _shell.sync();
-    else
+    else if (isShown())
         _toasts.warning(textOf("Home_Offline"), textOf("Home_OfflineHelp"));
 }
 

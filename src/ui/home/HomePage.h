@@ -96,7 +96,7 @@ private:
     JobDialog _dialog;
     ConflictDialog _conflicts;
     Toasts _toasts;
-    QTimer _autoSync;
+    QTimer _autoSync{this};
     QUuid _companyId; // whose jobs are listed
     QStringList _rights;
     QUuid _rightsOf; // the job whose rights are wanted

@@ -41,9 +41,9 @@ void Toasts::info(const QString &title, const QString &synopsis)
     show({Information, title, synopsis}, 3s);
 }
 
-void Toasts::warning(const QString &title, const QString &synopsis)
+void Toasts::warning(const QString &title, const QString &synopsis, bool stays)
 {
-    show({Warning, title, synopsis}, 8s);
+    show({Warning, title, synopsis}, stays ? untilClosed : 8s);
 }
 
 void Toasts::error(const QString &title, const QString &synopsis)

@@ -43,7 +43,7 @@ public:
     int show(Toast toast, std::chrono::milliseconds duration);
     Q_INVOKABLE void success(const QString &title, const QString &synopsis = {});
     Q_INVOKABLE void info(const QString &title, const QString &synopsis = {});
-    Q_INVOKABLE void warning(const QString &title, const QString &synopsis = {});
+    Q_INVOKABLE void warning(const QString &title, const QString &synopsis = {}, bool stays = false);
     Q_INVOKABLE void error(const QString &title, const QString &synopsis = {});
 
     void fileSaved(const QString &title, const QString &paths); // for long enough to read them

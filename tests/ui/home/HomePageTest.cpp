@@ -211,15 +211,29 @@ TEST(HomePage, AJobWithoutPagesGetsOneWhenItOpens)
     EXPECT_EQ(*drawings::queryCount(home.company.store, id), 1);
 }
 
-TEST(HomePage, SynchronizesSoonAfterSleep)
+// Who nests and saws has a job open for long: he has to hear of what the office changes.
+TEST(HomePage, SynchronizationGoesOnWhileAJobIsOpen)
 {
     HomeWindow home;
     home.shell.setCloudConnected(true);
     home.show();
+    auto *page = home.ui().item("HomePage")->property("home").value<HomePage *>();
+    home.shell.openJob("a job");
     QSignalSpy syncs(&home.shell, &Shell::sync);
     emit home.shell.resuming();
     EXPECT_TRUE(syncs.isEmpty()) << "the network may not be back yet";
-    EXPECT_TRUE(syncs.wait(6000));
+    EXPECT_TRUE(syncs.wait(6000)) << "after sleep";
+
+    syncs.clear();
+    page->toasts()->clear();
+    home.shell.setCloudConnected(false);
+    EXPECT_EQ(page->toasts()->rowCount(), 0) << "nobody sees this page";
+    home.shell.setCloudConnected(true);
+    EXPECT_EQ(syncs.size(), 1) << "the cloud is back";
+
+    syncs.clear();
+    page->findChild<QTimer *>()->setInterval(1); // not half an hour
+    EXPECT_TRUE(syncs.wait());
 }
 
 TEST(HomePage, ADamagedDatabaseCanBeFetchedAnew)
