@@ -83,9 +83,9 @@ void logFailure(const char *operation, const std::exception &error, const QStrin
 // has_text(name, text): whether a search for the text finds the name
 void hasText(sqlite3_context *context, int, sqlite3_value **args)
 {
-    const auto textOf = [](sqlite3_value *value) {
+    const auto textOf = [](sqlite3_value *value) { // of endless names the first 1,000 letters at least
         const auto *text = reinterpret_cast<const char *>(sqlite3_value_text(value));
-        return QString::fromUtf8(text, sqlite3_value_bytes(value));
+        return QString::fromUtf8(text, std::min(sqlite3_value_bytes(value), 4000));
     };
     auto *kept = static_cast<TextSearch *>(sqlite3_get_auxdata(context, 1));
     auto *search = kept ? kept : new TextSearch(textOf(args[1]));

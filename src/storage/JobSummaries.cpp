@@ -62,9 +62,16 @@ void addFilter(entities::Condition &condition, const JobFilter &filter, const Fi
     }
 }
 
+// What a JobSummary reads. A window lays out each letter of a name, also those that it has no room for: one
+// can have millions. The view doesn't cut them, since searches look at all jobs.
+constexpr QLatin1StringView kColumns(
+    "id, substr(name, 1, 1000) as name, substr(reference, 1, 1000) as reference, job_status_id, "
+    "drawing_count, is_dirty, is_pending_merge, created_at, created_by, created_by_name, updated_at, "
+    "updated_by, updated_by_name");
+
 constexpr const char *kSortColumns[]
-    = {"name collate names",
-       "reference collate names",
+    = {"substr(name, 1, 1000) collate names",
+       "substr(reference, 1, 1000) collate names",
        "created_by_name collate names",
        "created_at",
        "updated_by_name collate names",
@@ -140,7 +147,8 @@ Response<JobSummary> summary(const Store &store, QUuid id)
 {
     if (const auto valid = checkRequest("Job.Summary.Get", {notEmpty("JobId", id)}); !valid)
         return valid;
-    const auto rows = store.db.list<JobSummary>("select * from job_summary where id = @Id", {{"@Id", id}});
+    const auto rows = store.db.list<JobSummary>(
+        QStringLiteral("select %1 from job_summary where id = @Id").arg(kColumns), {{"@Id", id}});
     if (!rows)
         return entities::notRead();
     if (rows->empty())
@@ -176,14 +184,15 @@ Response<ListedJobs> read(const Store &store, const JobFilter &filter, const Job
                               .arg(
                                   QLatin1String(kSortColumns[int(page.sortBy)]),
                                   QLatin1String(page.direction == SortDirection::Ascending ? "asc" : "desc"));
-    QString sql = QStringLiteral("select * from job_summary where %1 %2").arg(condition->where, order);
+    QString sql
+        = QStringLiteral("select %3 from job_summary where %1 %2").arg(condition->where, order, kColumns);
     if (page.limit != 0) // the other columns are read from JSON, too: only those of the page
-        sql = QStringLiteral("select * from (select id, %5 as found from job_summary where %1 %2 "
+        sql = QStringLiteral("select found, %6 from (select id, %5 as found from job_summary where %1 %2 "
                              "limit %3 offset %4) cross join job_summary using (id) %2")
                   .arg(condition->where, order)
                   .arg(page.limit)
                   .arg(std::max(page.offset, 0))
-                  .arg(QLatin1String(found));
+                  .arg(QLatin1String(found), kColumns);
     auto rows = store.db.list<ListedJob>(sql, condition->args);
     if (!rows)
         return entities::notRead();

@@ -48,12 +48,10 @@ constexpr const char *kIndexes = R"(
 create index if not exists entity_path_idx on entity (path);
 create index if not exists entity_type_id_idx on entity (type_id);)";
 
-// json_extract fails on text that is no JSON, and one such row would make the whole list fail. A window lays
-// out each letter of a name, also those that it has no room for.
+// json_extract fails on text that is no JSON, and one such row would make the whole list fail.
 const std::string kJobSummary = R"( view if not exists job_summary as
-select id, path, substr(name, 1, 1000) as name,
-    case when json_valid(attributes) then substr(json_extract(attributes, '$.reference'), 1, 1000) end
-        as reference,
+select id, path, name,
+    case when json_valid(attributes) then json_extract(attributes, '$.reference') end as reference,
     case when json_valid(attributes) then json_extract(attributes, '$.jobStatusId') end as job_status_id,
     case when json_valid(local_summary) then json_extract(local_summary, '$.drawingCount') end as drawing_count,
     case when json_valid(local_summary) then json_extract(local_summary, '$.isDirty') end as is_dirty,

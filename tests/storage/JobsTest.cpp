@@ -181,9 +181,11 @@ TEST_F(JobsTest, ListsNamesAsPeopleLookForThem)
 TEST_F(JobsTest, ListsOnlyTheBeginningOfEndlessNames)
 {
     const QString endless(1'000'000, 'W');
-    newJob(endless, endless);
-    const JobSummary job = jobs::summaries(store)->front();
-    EXPECT_LT(job.name.size() + job.reference.size(), 10'000);
+    const QUuid id = newJob(endless, endless).id;
+    const auto page = jobs::list(store, {.text = "w"}, {.limit = 1});
+    for (const JobSummary &job :
+         {jobs::summaries(store)->front(), page->rows.at(0), *jobs::summary(store, id)})
+        EXPECT_LT(job.name.size() + job.reference.size(), 10'000);
 }
 
 TEST_F(JobsTest, TheSummaryFollowsAllPages)
