@@ -48,5 +48,7 @@ TEST(ActionTable, OffersEachCommandAndExport)
         EXPECT_NE(inMenus.contains(each.name), exportsBeside.contains(each.name)) << each.name;
         EXPECT_NE(coded.contains(each.name), exportsBeside.contains(each.name))
             << each.name << " needs a line in ExportActions.cpp";
+        EXPECT_NE(textOf(QString("Saved_") + each.name).startsWith("Saved_"), coded.contains(each.name))
+            << each.name;
     }
 }
