@@ -77,7 +77,7 @@ Response<> chooseRevisionOfJob(const Store &store, Entity &entity)
         = QStringLiteral("insert or replace into job_before (%1) select %1 from entity where id = @Id")
               .arg(EntityColumns().joined());
     const bool isWritten = (before.isDirty() || store.db.execute(keep, {{"@Id", entity.id}}))
-        && (!isSameButForPages(entity, before)
+        && (!isSameButForPages(entity, before, {})
             || store.db.execute(
                 "update job_before set attributes = @Attributes, local_revision = @New "
                 "where id = @Id and local_revision = @Before",

@@ -44,7 +44,7 @@ Response<Entity> getContainer(const Store &store, QUuid parentId, EntityType typ
 Json contentOf(const Entity &row); // apart from who changed it and when; null when it cannot be read
 // Whether the local version says the same as the other. A job that only lost some pages and took in new ones
 // does: whoever opens it finds those that its list lacks.
-bool isSameButForPages(const Entity &local, const Entity &other, const std::vector<Json> &deletedPages = {});
+bool isSameButForPages(const Entity &local, const Entity &other, const std::vector<Json> &deletedPages);
 
 Response<> unauthorized();
 Response<> notFound();
