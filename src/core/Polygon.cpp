@@ -220,16 +220,19 @@ Point Polygon::findCentroid() const
         throw std::invalid_argument(
             "FindPolygonCentroid: fewer than three nodes, not a valid closed polygon: Points.Count = "
             + std::to_string(_points.size()));
-    Point sum{0, 0};
-    double doubledArea = 0;
+    // Counted from the first corner: far from the page's origin, floats keep few digits of a piece.
+    const Point first = _points.front();
+    double doubledArea = 0, sumX = 0, sumY = 0;
     anyEdge(_points, [&](Point start, Point end) {
-        const double x0 = start.x, y0 = start.y, x1 = end.x, y1 = end.y, part = x0 * y1 - x1 * y0;
+        const double x0 = double(start.x) - first.x, y0 = double(start.y) - first.y,
+                     x1 = double(end.x) - first.x, y1 = double(end.y) - first.y, part = x0 * y1 - x1 * y0;
         doubledArea += part;
-        sum = sum.moved(float((x0 + x1) * part), float((y0 + y1) * part));
+        sumX += (x0 + x1) * part;
+        sumY += (y0 + y1) * part;
         return false;
     });
-    const float divisor = float(doubledArea * 0.5 * 6);
-    const Point centroid{sum.x / divisor, sum.y / divisor};
+    const double divisor = 3 * doubledArea;
+    const Point centroid{float(first.x + sumX / divisor), float(first.y + sumY / divisor)};
     // An outline without area has no centroid, but whoever turns it about one must not lose it.
     return std::isfinite(centroid.x) && std::isfinite(centroid.y) ? centroid : boxOf(_points).center();
 }

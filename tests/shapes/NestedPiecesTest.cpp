@@ -89,6 +89,12 @@ TEST_F(NestedKitchen, OnlyWhatIsSawnDifferentlyCountsAsChanged)
                  element->rotate({50, 70}, 1), element->offset(30, 40), element->finalizeGeometry();
          },
          true},
+        {"moved to the other end of a large plan",
+         [&](ElementList &page) {
+             for (const ElementPtr &element : page)
+                 move(*element, 8000, 3000);
+         },
+         true},
         {"a note", [](ElementList &page) { page.push_back(std::make_shared<TextElement>()); }, true},
         {"the sink, two millimetres aside", [&](ElementList &page) { move(*page[6], 0.2f, 0); }, false},
         {"a lost piece",
