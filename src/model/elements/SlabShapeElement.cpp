@@ -82,12 +82,32 @@ void createArcs(const ElementList &cutouts)
             createArcs(*element->elements());
 }
 
+// Where a round was measured in two arcs, their ends miss each other. Other programs chain only what meets
+// exactly.
+void closeRound(const ElementList &sides)
+{
+    if (sides.size() != 2 || !shapeComprisingOnlyArcs(sides)
+        || !arcsShareBothVertices(*sides[0], *sides[1], kMeets))
+        return;
+    forEach(sides, [](Element &side) { side.finalizeGeometry(); }); // what was read has no length yet
+    // The longer one keeps its ends, since files tell it by its circle; of two halves it is the first.
+    const bool isSecond = sides[1]->linearLength() > sides[0]->linearLength() + kMeets;
+    const Element &longer = *sides[isSecond];
+    Element &shorter = *sides[!isSecond];
+    shorter.setStart(longer.findClosestLineSegmentPoint(shorter.start()));
+    shorter.setEnd(longer.findClosestLineSegmentPoint(shorter.end()));
+}
+
 } // namespace
 
 void SlabShapeElement::completeShapeSetup(const EdgeStyleSetEntity &styles)
 {
     createArcs(finishedCutouts);
     createArcs(unfinishedCutouts);
+    closeRound(unfinishedOutline);
+    for (const ElementPtr &cutout : unfinishedCutouts)
+        if (const ElementList *sides = cutout->elements())
+            closeRound(*sides);
     finalizeGeometry();
     _unfinishedEdges = buildEdgesFromOutlineElements(unfinishedOutline, styles);
     ElementList outline = unfinishedOutline;

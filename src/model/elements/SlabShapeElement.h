@@ -25,7 +25,7 @@ public:
     bool canOffsetWithAngle() const override { return true; }
     bool isSplitSeamedShape() const { return !splitSeamedShapeUuid.isNull(); }
 
-    // Works out edges, polygon and origin. Throws ShapeBuilderException when the outline is none.
+    // Closes rounds, works out edges, polygon and origin. Throws ShapeBuilderException without an outline.
     void completeShapeSetup(const EdgeStyleSetEntity &styles);
     void finalizeGeometry() override;
     const Polygon &unfinishedPolygon() const { return _unfinishedPolygon; } // empty when there is none

@@ -1,10 +1,13 @@
 #include "model/elements/SlabShapeElement.h"
 #include "core/ExpectPoint.h"
+#include "core/JsonText.h"
+#include "model/elements/DropInElement.h"
 #include "model/elements/EllipseElement.h"
 #include "model/elements/Make.h"
 #include "model/entities/EdgeStyleSetEntity.h"
 
 #include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
 
 using namespace vardel;
 
@@ -108,4 +111,23 @@ TEST(SlabShapeElement, SurvivesCopyingAndStoring)
     EXPECT_TRUE(stored.isSplitSeamedShape()) << "an empty name is a name";
     EXPECT_EQ(stored.backup(), shape->backup());
     EXPECT_EQ(stored.unfinishedEdges().size(), 4u);
+}
+
+TEST(SlabShapeElement, ARoundMeasuredInTwoArcsIsClosed) // also where it was stored open
+{
+    const auto measured = [](float radius) -> ElementList {
+        return {arc(0.05f, 0.03f, radius, 280, 360), arc(0, 0, radius, 0, 280)};
+    };
+    SlabShapeElement table, read;
+    table.unfinishedOutline = measured(60);
+    const auto hole = std::make_shared<DropInElement>();
+    *hole->elements() = measured(20);
+    table.unfinishedCutouts = {hole};
+    read.read(parseJson(table.backup()));
+    read.completeShapeSetup(styles);
+    for (const ElementList &sides : {read.unfinishedOutline, *read.unfinishedCutouts[0]->elements()}) {
+        EXPECT_EQ(sides[0]->start().distance(sides[1]->end()), 0);
+        EXPECT_EQ(sides[0]->end().distance(sides[1]->start()), 0);
+        EXPECT_TRUE(as<ArcElement>(sides[1])->isCircular()) << "the longer one keeps its ends";
+    }
 }
