@@ -176,8 +176,8 @@ void DxfWriter::addLine(Point start, Point end, const QString &layer)
 
 void DxfWriter::addArc(const ArcElement &arc, const QString &layer)
 {
-    // A file tells no ends: the center is where they fall exactly on those of the neighbors. Beyond half a
-    // circle it is the arc's own: ends that nearly meet don't tell it.
+    // A file tells no ends: the center is where they fall exactly on those of the neighbors. Beyond three
+    // quarters of a circle it is the arc's own: ends that nearly meet don't tell it.
     const Point start = written(arc.start()), end = written(arc.end()), center = written(arc.origin());
     const double dx = (double(end.x) - start.x) / 2, dy = (double(end.y) - start.y) / 2;
     const double sweep = sweepOf(arc);
