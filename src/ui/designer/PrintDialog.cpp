@@ -80,14 +80,17 @@ bool isRefused()
 }
 
 // The common printer is 4" wide, so labels of 6 x 4" lie along its roll, unless its own paper lies across.
+// Own paper that is a little larger is taken as it is: on any other they may begin late and lose their end.
 void setPaper(QPrinter &printer, const QPageSize &label, const QPageSize &own)
 {
-    const QSizeF inches = label.size(QPageSize::Inch);
+    const QSizeF inches = label.size(QPageSize::Inch), along = inches.transposed(),
+                 paper = own.size(QPageSize::Inch);
     if (inches.width() <= 4 || own.isEquivalentTo(label)) {
         printer.setPageSize(label);
         return;
     }
-    printer.setPageSize(QPageSize(inches.transposed(), QPageSize::Inch, {}, QPageSize::ExactMatch));
+    const bool isOwn = paper == paper.expandedTo(along).boundedTo(along + QSizeF(1, 1) / 3);
+    printer.setPageSize(isOwn ? own : QPageSize(along, QPageSize::Inch, {}, QPageSize::ExactMatch));
     printer.setPageOrientation(QPageLayout::Landscape);
 }
 
@@ -105,10 +108,13 @@ Outcome printLabels(Job job, PrintLabels labels, PrintSlabLabelSize size, QStrin
     printer.setDocName(job->job.name);
     setPaper(printer, labelPaper(size), chosen.defaultPageSize());
     printer.setFullPage(true);
+    const QSizeF rim
+        = (printer.paperRect(QPrinter::Inch).size() - labelPageSize(size) / 96) / 2 * printer.resolution();
     QPainter painter;
     const QStringList missing = drawLabels(*job, labels, size, printer.resolution(), [&]() -> QPainter & {
         if (!(painter.isActive() ? printer.newPage() : painter.begin(&printer)))
             throw std::runtime_error(textOf("Print_NoPrinter").arg(name).toStdString());
+        painter.setTransform(QTransform::fromTranslate(rim.width(), rim.height()));
         return painter;
     });
     if (!painter.end() || printer.printerState() == QPrinter::Error)

@@ -111,6 +111,13 @@ TEST(PrintDialog, TellsWhatWasNotPrintedAndStays)
     EXPECT_EQ(errorOf("Removed"), textOf("Print_NoPrinter").arg("Removed"));
     ASSERT_EQ(service.refusedJobs.size(), 1) << "nothing comes out elsewhere";
     EXPECT_TRUE(service.refusedJobs[0].contains("4x6in")) << "the label lies along a roll of 4 inches";
+    const std::pair<const char *, const char *> papers[]
+        = {{"296 452", "Own"}, {"432 288", "Own"}, {"288 360", "4x6in"}, {"288 468", "4x6in"}};
+    for (const auto &[own, used] : papers) {
+        service.ownPaper = own;
+        errorOf("Upstairs");
+        EXPECT_TRUE(service.refusedJobs.back().contains(used)) << own;
+    }
     EXPECT_TRUE(ui.has("printPages"));
     EXPECT_EQ(printing.printedPages(), 0);
 }

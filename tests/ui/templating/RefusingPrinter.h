@@ -22,7 +22,7 @@ public:
                     if (isQuestion && request.endsWith("\r\n\r\n")) {
                         client->write("HTTP/1.1 100 Continue\r\n\r\n");
                     } else if (!isQuestion || request.endsWith(kEnd)) {
-                        const QByteArray body = isQuestion ? answer(request) : "*PPD-Adobe: \"4.3\"\n";
+                        const QByteArray body = isQuestion ? answer(request) : driver();
                         client->write(
                             "HTTP/1.1 200 OK\r\nContent-Type: application/ipp\r\nContent-Length: "
                             + QByteArray::number(body.size()) + "\r\n\r\n" + body);
@@ -33,6 +33,7 @@ public:
     }
 
     QByteArrayList refusedJobs;
+    QByteArray ownPaper = "612 792"; // in points
 
 private:
     static constexpr char kEnd = 3;
@@ -45,6 +46,12 @@ private:
     static QByteArray attribute(char type, const QByteArray &name, const QByteArray &value)
     {
         return type + number(quint16(name.size())) + name + number(quint16(value.size())) + value;
+    }
+    QByteArray driver() const // PPD
+    {
+        return "*PPD-Adobe: \"4.3\"\n*OpenUI *PageSize: PickOne\n*DefaultPageSize: Own\n*PageSize Own: \"\"\n"
+               "*CloseUI: *PageSize\n*PaperDimension Own: \""
+            + ownPaper + "\"\n";
     }
     QByteArray answer(const QByteArray &request)
     {
