@@ -12,6 +12,7 @@
 #include <QElapsedTimer>
 #include <QFileInfo>
 #include <SQLiteCpp/SQLiteCpp.h>
+#include <fcntl.h>
 #include <sqlite3.h>
 
 namespace vardel {
@@ -206,6 +207,8 @@ void Database::connect()
     QDir().mkpath(QFileInfo(_filePath).path());
     if (!putNewInPlace(_filePath)) // the program was stopped before it did
         throw SQLite::Exception((_filePath + kNew).toStdString() + " cannot be moved");
+    if (QFileInfo(_filePath + "-wal").size()) // of a killed program: nobody knows what the disk refused it
+        ++_refusals;
     _connection = std::make_unique<SQLite::Database>(
         _filePath.toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE, kBusyTimeoutMs);
     _connection->createFunction("has_text", 2, true, nullptr, &hasText);
@@ -246,17 +249,52 @@ bool Database::flush(std::unique_lock<FairMutex> &lock)
 {
     if (_inTransaction || !std::exchange(_isFlushNeeded, false))
         return true;
-    const std::shared_lock use(_journalUse); // before others can close the database
+    std::shared_lock use(_journalUse); // before others can close the database
+    const int refusals = _refusals;
     lock.unlock();
     if (_journal->pMethods->xSync(_journal, SQLITE_SYNC_NORMAL) != SQLITE_OK) {
+        ++_refusals;
         logCritical(kCategory, QStringLiteral("%1: the journal cannot be flushed").arg(_filePath));
         return false;
     }
+    if (refusals != _refusals) // only one of those who flush at the same time is told
+        return false;
+    if (refusals != _mendedRefusals) {
+        use.unlock();
+        _checkpoints.waitForDone(); // they read it
+        lock.lock();
+        return mendJournal() && flush(lock);
+    }
     // It begins anew only once all of it is copied: whoever writes all the time must pause for that.
     if (_journalPages > kLongJournalPages) {
+        _checkpoints.start([this] { checkpoint(); });
         _checkpoints.waitForDone();
-        checkpoint();
     }
+    return true;
+}
+
+// What the disk refused the system takes for written: the journal would go on behind a hole, where it ends
+// after a power cut. So all of it is written again.
+bool Database::mendJournal()
+{
+    const int refusals = _refusals;
+    QFile file(_filePath + "-wal");
+    if (!_journal || !file.open(QFile::ReadWrite | QFile::Unbuffered))
+        return false;
+    if (!run("begin immediate")) // nor does another program write
+        return false;
+    for (QByteArray part; !(part = file.read(1 << 18)).isEmpty();) {
+        const qint64 at = file.pos() - part.size();
+        // Linux 6.12 writes in vain what it still remembers.
+        ::posix_fadvise(file.handle(), at, part.size(), POSIX_FADV_DONTNEED);
+        if (!file.seek(at) || file.write(part) != part.size())
+            break;
+    }
+    if (!run("rollback") || !file.atEnd())
+        return false;
+    _mendedRefusals = refusals;
+    _journalPages = kLongJournalPages + 1; // so that it is copied at once, and begins anew
+    _isFlushNeeded = true;
     return true;
 }
 
@@ -269,6 +307,8 @@ bool Database::flush()
 
 void Database::checkpoint()
 {
+    if (_refusals != _mendedRefusals) // a power cut would leave the file half changed
+        return;
     try {
         SQLite::Database connection(_filePath.toStdString(), SQLite::OPEN_READWRITE, kBusyTimeoutMs);
         connection.exec("pragma wal_checkpoint");
@@ -283,6 +323,8 @@ void Database::close()
     if (!_connection)
         return;
     _checkpoints.waitForDone();
+    if (_refusals != _mendedRefusals && !flush()) // the next start tries again
+        sqlite3_db_config(_connection->getHandle(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     const std::unique_lock unused(_journalUse);
     _journal = nullptr;
     _connection.reset();

@@ -120,6 +120,7 @@ private:
     void openJournal();
     static int onCommit(void *self, sqlite3 *, const char *, int journalPages);
     bool flush(std::unique_lock<FairMutex> &lock);
+    bool mendJournal();
     void checkpoint();
     bool run(const char *statement);
     bool isTransactionOpen() const;
@@ -139,6 +140,7 @@ private:
     std::atomic<int> _journalPages = 0;
     int _checkpointedPages = 0; // of the journal, when it was last copied into the file
     QThreadPool _checkpoints;
+    std::atomic<int> _refusals = 0, _mendedRefusals = 0; // by the disk, to write the journal
 };
 
 } // namespace vardel

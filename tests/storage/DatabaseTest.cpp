@@ -7,7 +7,9 @@
 #include <future>
 #include <gtest/gtest.h>
 #include <random>
+#include <set>
 #include <signal.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -16,11 +18,55 @@ using namespace vardel;
 
 // In place of the system's, also for SQLite.
 static std::function<void()> whileTheDiskWorks;
+
+// What the disk refuses the system takes for written.
+static struct {
+    std::atomic<bool> isWatched = false, refuses = false;
+    std::mutex mutex;
+    std::set<qint64> cached, lacking; // pages of the journal
+} disk;
+
+static bool isJournal(int file)
+{
+    return disk.isWatched
+        && QFile::symLinkTarget(QStringLiteral("/proc/self/fd/%1").arg(file)).endsWith("-wal");
+}
+
+static void noteWriting(int file, qint64 at, qint64 size)
+{
+    if (!isJournal(file))
+        return;
+    const std::lock_guard lock(disk.mutex);
+    for (qint64 page = at / 4096; page * 4096 < at + size; ++page)
+        disk.cached.insert(page);
+}
+
+extern "C" ssize_t write(int file, const void *data, size_t size)
+{
+    noteWriting(file, ::lseek(file, 0, SEEK_CUR), qint64(size));
+    return ::syscall(SYS_write, file, data, size);
+}
+
+extern "C" ssize_t pwrite64(int file, const void *data, size_t size, off64_t at)
+{
+    noteWriting(file, at, qint64(size));
+    return ::syscall(SYS_pwrite64, file, data, size, at);
+}
+
 extern "C" int fdatasync(int file)
 {
     if (whileTheDiskWorks)
         whileTheDiskWorks();
-    return fsync(file);
+    if (isJournal(file)) {
+        const std::lock_guard lock(disk.mutex);
+        for (const qint64 page : std::exchange(disk.cached, {})) {
+            disk.lacking.erase(page);
+            if (disk.refuses)
+                disk.lacking.insert(page);
+        }
+    }
+    errno = EIO;
+    return disk.refuses ? -1 : fsync(file);
 }
 
 namespace {
@@ -258,6 +304,56 @@ TEST_F(DatabaseTest, NobodyWaitsForTheDiskOfOthers)
     EXPECT_EQ(flushes, 4);
     EXPECT_EQ(served, 4);
     db.close(); // nobody is at the disk any more
+    whileTheDiskWorks = nullptr;
+}
+
+TEST_F(DatabaseTest, APowerCutTakesNothingThatWasStoredAfterTheDiskRefused)
+{
+    for (const bool isRestarted : {false, true}) {
+        ASSERT_TRUE(db.open());
+        ASSERT_TRUE(db.execute("delete from sync") && add(db, 1));
+        disk.isWatched = disk.refuses = true;
+        EXPECT_FALSE(add(db, 2));
+        EXPECT_FALSE(add(db, 3));
+        if (isRestarted)
+            db.close();
+        disk.refuses = false;
+        Database next(folder.path());
+        ASSERT_TRUE(!isRestarted || next.open());
+        EXPECT_TRUE(add(isRestarted ? next : db, 4));
+        disk.isWatched = false;
+
+        const QTemporaryDir afterwards;
+        Database cut(afterwards.path());
+        QDir().mkpath(QFileInfo(cut.filePath()).path());
+        for (const char *part : {"", "-wal"})
+            ASSERT_TRUE(QFile::copy(db.filePath() + part, cut.filePath() + part));
+        QFile journal(cut.filePath() + "-wal");
+        ASSERT_TRUE(journal.open(QFile::ReadWrite));
+        for (const qint64 page : disk.lacking)
+            EXPECT_TRUE(journal.seek(page * 4096) && journal.write(QByteArray(4096, 0)));
+        journal.close();
+        ASSERT_TRUE(cut.open());
+        EXPECT_EQ(count(cut), 4) << isRestarted;
+        next.close();
+        db.close();
+    }
+}
+
+TEST_F(DatabaseTest, WhatTheDiskRefusesOneThreadMayBeOfAnother)
+{
+    ASSERT_TRUE(db.open());
+    ASSERT_TRUE(add(db, 1));
+    whileTheDiskWorks = [&, isFirst = std::make_shared<std::atomic<bool>>(true)] {
+        if (!isFirst->exchange(false))
+            return;
+        disk.refuses = true;
+        EXPECT_FALSE(std::async(std::launch::async, [&] { return add(db, 2); }).get());
+        disk.refuses = false;
+    };
+    EXPECT_FALSE(add(db, 3));
+    EXPECT_TRUE(add(db, 4));
+    db.close();
     whileTheDiskWorks = nullptr;
 }
 
