@@ -50,6 +50,29 @@ TEST(Fillet, ASideRunsIntoARoundEndButNotIntoTheMiddleOfABow)
     EXPECT_FALSE(cornerOf(*line(30.1f, -2, 30.1f, 50), *end, {}).isValid());
 }
 
+TEST(Fillet, OfBothPlacesWhereASideCrossesACircleOneIsTheCorner)
+{
+    const struct {
+        const char *what;
+        ElementPtr side, round;
+        Point hit, corner;
+    } cases[]
+        = {{"a rounding has more overhang",
+            line(0, 0, 100, 0),
+            arc(100, 10, 12.5f, -90, 0),
+            {50, 0},
+            {107.5f, 0}},
+           {"a bow ends just before a short side",
+            line(-129.35f, -1, -129.35f, -13.2f),
+            arc(0, 0, 130, 185.87f, 340),
+            {-129.35f, -6},
+            {-129.35f, -12.98f}}};
+    for (const auto &[what, side, round, hit, corner] : cases) {
+        EXPECT_TRUE(samePoint(cornerOf(*side, *round, hit), corner, 0.02f)) << what;
+        EXPECT_TRUE(samePoint(cornerOf(*round, *side, hit), corner, 0.02f)) << what;
+    }
+}
+
 // Each was measured by itself: the circles miss each other by 1.5 mm.
 TEST(Fillet, ArcsThatRunIntoEachOtherMeetThereAndStayRound)
 {
