@@ -149,6 +149,10 @@ Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
     const Points places = element1.getIntersections(element2, false);
     const bool isBesideLine = as<LineElement>(&element1) || as<LineElement>(&element2);
     const Element &arc = as<LineElement>(&element1) ? element2 : element1;
+    const auto hasOwnEnds = [&places](const Element &element) {
+        return !element.findClosestLineSegmentPoint(places.front())
+                    .equals(element.findClosestLineSegmentPoint(places.back()));
+    };
     const auto nearest = std::ranges::min_element(places, {}, [&](Point place) {
         const auto growth = [place](const Element &element) {
             return element.containsPoint(place) ? 0
@@ -157,7 +161,12 @@ Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
         const auto [less, more] = std::minmax({growth(element1), growth(element2)});
         const bool wasCut = less > 0 && more <= kOneFoot; // from both, when it was rounded or cut off
         const double ofArc = isBesideLine ? growth(arc) : 0; // it would bow past the line
-        return std::pair(wasCut ? 0 : std::round(less + more) + std::round(ofArc), distance(place, hitPoint));
+        // Wall and front of a half-round top meet at both of their ends.
+        const bool isOneOfTwo
+            = isBesideLine && ofArc <= kTwoInches && hasOwnEnds(element1) && hasOwnEnds(element2);
+        return std::pair(
+            wasCut || isOneOfTwo ? 0 : std::round(less + more) + std::round(ofArc),
+            distance(place, hitPoint));
     });
     const Point corner = nearest == places.end() ? touchingPoint(element1, element2) : *nearest;
     // Where one runs into the other, they cross or touch again right beside the corner that was made there.

@@ -52,16 +52,21 @@ TEST(Fillet, ASideRunsIntoARoundEndButNotIntoTheMiddleOfABow)
 
 TEST(Fillet, OfBothPlacesWhereASideCrossesACircleOneIsTheCorner)
 {
+    const ElementPtr front = line(0, 0, 100, 0), rounding = arc(100, 10, 12.5f, -90, 0);
+    const ElementPtr wall = line(-50, 0, 54, 0), halfRound = arc(0, 0, 54, 180, 360);
     const struct {
         const char *what;
         ElementPtr side, round;
         Point hit, corner;
     } cases[]
-        = {{"a rounding has more overhang",
-            line(0, 0, 100, 0),
-            arc(100, 10, 12.5f, -90, 0),
-            {50, 0},
-            {107.5f, 0}},
+        = {{"a rounding has more overhang", front, rounding, {50, 0}, {107.5f, 0}},
+           {"a half-round top has one corner", wall, halfRound, {-40, 0}, {-54, 0}},
+           {"that corner is tapped again", wall, halfRound, {40, 0}, {54, 0}},
+           {"two walls hold a round top",
+            line(0, 0, 40, 0),
+            arc(22, 14, 24.8f, -37.9f, 164.7f),
+            {12, 0},
+            {42.47f, 0}},
            {"a bow ends just before a short side",
             line(-129.35f, -1, -129.35f, -13.2f),
             arc(0, 0, 130, 185.87f, 340),
