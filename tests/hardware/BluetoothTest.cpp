@@ -70,12 +70,15 @@ public:
             _line = {};
         } else if (call.member() == "RemoveDevice") {
             removed << qvariant_cast<QDBusObjectPath>(arguments[0]).path();
+        } else if (call.member() == "WriteValue") {
+            ++commands;
         }
         return _bus.send(call.createReply(answer));
     }
 
     QVariantMap options;
     QStringList removed;
+    std::atomic_int commands = 0;
     QLocalSocket device;
 
 private:
@@ -183,13 +186,14 @@ protected:
     static Interfaces device(const QString &address, const QStringList &states)
     {
         QVariantMap properties{{"Adapter", QVariant::fromValue(QDBusObjectPath("/0"))}, {"Address", address}};
-        for (const char *state : {"Connected", "Paired", "Bonded", "Trusted"})
+        for (const char *state : {"Connected", "ServicesResolved", "Paired", "Bonded", "Trusted"})
             properties[state] = states.contains(state);
         return {{"org.bluez.Device1", properties}};
     }
 
     const QString forgotten = "00:13:43:00:00:01", connected = "00:13:43:00:00:02",
-                  paired = "00:13:43:00:00:03", pairedByItself = "00:13:43:00:00:04";
+                  paired = "00:13:43:00:00:03", pairedByItself = "00:13:43:00:00:04",
+                  measuring = "d776ffff-2541-829b-f84a-b2cef9a9f9ef";
     BluetoothService service{
         {{QDBusObjectPath("/0"),
           {{"org.bluez.Adapter1",
@@ -198,7 +202,13 @@ protected:
              {"Discoverable", false},
              {"Discovering", true}}}}},
          {QDBusObjectPath("/0/1"), device(forgotten, {})},
-         {QDBusObjectPath("/0/2"), device(connected, {"Connected", "Paired"})},
+         {QDBusObjectPath("/0/2"), device(connected, {"Connected", "ServicesResolved", "Paired"})},
+         {QDBusObjectPath("/0/2/service1"),
+          {{"org.bluez.GattService1", {{"UUID", measuring}, {"Primary", true}}}}},
+         {QDBusObjectPath("/0/2/service1/char1"),
+          {{"org.bluez.GattCharacteristic1", {{"UUID", measuring}, {"Flags", QStringList("notify")}}}}},
+         {QDBusObjectPath("/0/2/service1/char1/desc1"),
+          {{"org.bluez.GattDescriptor1", {{"UUID", "00002902-0000-1000-8000-00805f9b34fb"}}}}},
          {QDBusObjectPath("/0/3"), device(paired, {"Paired", "Bonded"})},
          {QDBusObjectPath("/0/4"), device(pairedByItself, {"Paired", "Bonded"})}}};
     QThread thread;
@@ -230,6 +240,22 @@ TEST_F(Radio, KeepsThePairsOfTheUser)
     EXPECT_TRUE(BluetoothPairings().isPaired(paired));
     stop();
     EXPECT_EQ(service.removed, QStringList("/0/4"));
+}
+
+TEST_F(Radio, GivesHeadsTheirCommandsOnceItsServiceIsBack)
+{
+    qputenv("BLUETOOTH_FORCE_DBUS_LE_VERSION", "5.66"); // on computers without a radio, too
+    const QBluetoothUuid uuid(measuring);
+    BleLink link(peer(connected, "Pelmar"), {uuid, uuid, uuid, false});
+    QSignalSpy opened(&link, &Link::opened);
+    link.open();
+    ASSERT_TRUE(opened.wait(kPatience));
+
+    QDBusConnection("bluez").unregisterService("org.bluez");
+    for (int i = 0; i < 3; ++i)
+        EXPECT_TRUE(link.write("x"));
+    QDBusConnection("bluez").registerService("org.bluez");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return service.commands == 3; }));
 }
 
 template <class... Values> void *callDBus(const char *function, Values... values)

@@ -87,17 +87,24 @@ void BleLink::onServiceError(QLowEnergyService::ServiceError error)
 
 bool BleLink::write(const QByteArray &bytes)
 {
+    send(bytes, QDeadlineTimer(10000));
+    return _isOpen;
+}
+
+// What the service is too busy for it gets a moment later.
+void BleLink::send(const QByteArray &bytes, QDeadlineTimer patience)
+{
     if (!_isOpen)
-        return false;
+        return;
     if (!bluez::isRunning()) {
-        onServiceError(QLowEnergyService::CharacteristicWriteError);
-        return false;
+        if (patience.hasExpired())
+            return onServiceError(QLowEnergyService::CharacteristicWriteError);
+        return QTimer::singleShot(50, _service, [this, bytes, patience] { send(bytes, patience); });
     }
     _service->writeCharacteristic(
         _service->characteristic(_profile.commands), bytes,
         _profile.isConfirmed ? QLowEnergyService::WriteWithResponse
                              : QLowEnergyService::WriteWithoutResponse);
-    return true;
 }
 
 void BleLink::close()

@@ -3,6 +3,7 @@
 #include "hardware/link/Link.h"
 
 #include <QBluetoothDeviceInfo>
+#include <QDeadlineTimer>
 #include <QLowEnergyController>
 #include <QLowEnergyService>
 #include <QTimer>
@@ -31,6 +32,7 @@ public:
 private:
     void openService();
     void listen();
+    void send(const QByteArray &bytes, QDeadlineTimer patience);
     void onServiceError(QLowEnergyService::ServiceError error);
     void fail(const QString &reason);
 
