@@ -21,8 +21,11 @@ FocusScope {
         next ? next.active = true : _leave()
     }
     function _leave(next) {
-        for (const designer of designers)
+        for (const designer of designers) {
+            if (next && designer.item && designer !== next)
+                next.item.page.toasts.takeOver(designer.item.page.toasts)
             designer.active = designer === next
+        }
     }
 
     Component.onCompleted: _open()

@@ -112,6 +112,9 @@ TEST_F(ProgramWithJob, SaysEachThingOnceWhileAJobIsOpen)
         EXPECT_EQ(
             told, QStringList({textOf("Job_NewerHelp"), textOf("Sync_Trouble"), textOf("Sync_Forbidden")}));
         EXPECT_TRUE(warnings.value(0).value(2).toBool()) << "is gone when the user comes back from the saw";
+        shell.showDesigner("photos");
+        ASSERT_TRUE(ui->item("syncPhotos"));
+        EXPECT_TRUE(ui->item("closeToast")) << "is gone when the user goes on in another designer";
         ui->click("home");
         ASSERT_TRUE(isHome() && isIdle());
     }

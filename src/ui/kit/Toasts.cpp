@@ -110,6 +110,13 @@ void Toasts::setUnseen(bool isUnseen)
     }
 }
 
+void Toasts::takeOver(const Toasts *before)
+{
+    for (const Toast &toast : before->_toasts)
+        if (!toast.timer && toast.source.isEmpty()) // else it is about that page
+            show(toast, untilClosed);
+}
+
 void Toasts::follow(const Shell &shell)
 {
     connect(&shell, &Shell::enteringBackground, this, [this] { setUnseen(true); });

@@ -59,6 +59,7 @@ public:
     void closeErrors(const QString &title); // it went well at last
     Q_INVOKABLE void clear();
     void setUnseen(bool isUnseen); // their time stands still meanwhile
+    Q_INVOKABLE void takeOver(const vardel::Toasts *before); // what stays until it is closed
     void follow(const Shell &shell); // unseen while the window is minimised, gone when the computer sleeps
 
     int rowCount(const QModelIndex &parent = {}) const override;
