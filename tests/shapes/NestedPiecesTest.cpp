@@ -31,7 +31,8 @@ struct NestedKitchen : testing::Test {
         sink->finalizeDropInCreation();
         page.elements.push_back(sink);
         add(page.elements, rectangle(300, 0, 400, 80));
-        add(page.elements, circle({500, 100}, 50));
+        add(page.elements, // measured in two halves, whose ends miss each other
+            styled({arc(500, 100, 50, 0, 180), arc(499.93f, 100, 50.03f, 180, 360)}, kEased));
         add(page.elements, rectangle(0, 300, 200, 310, kSplashEdge));
         add(page.elements, curvedBar(1200, -4, 8));
         page.finalizeForRendering();

@@ -90,8 +90,9 @@ void closeRound(const ElementList &sides)
         || !arcsShareBothVertices(*sides[0], *sides[1], kMeets))
         return;
     forEach(sides, [](Element &side) { side.finalizeGeometry(); }); // what was read has no length yet
-    // The longer one keeps its ends, since files tell it by its circle; of two halves it is the first.
-    const bool isSecond = sides[1]->linearLength() > sides[0]->linearLength() + kMeets;
+    // The longer one keeps its ends, since files tell it by its circle; of two halves, too, whose order
+    // changes when the page is turned.
+    const bool isSecond = sides[1]->linearLength() > sides[0]->linearLength() + kReasonableEqualityTolerance;
     const Element &longer = *sides[isSecond];
     Element &shorter = *sides[!isSecond];
     shorter.setStart(longer.findClosestLineSegmentPoint(shorter.start()));
