@@ -147,12 +147,9 @@ bool extendOrTrimToElement(Element &element, Point hitPoint, const Element &boun
 Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
 {
     const Points places = element1.getIntersections(element2, false);
-    const bool isBesideLine = as<LineElement>(&element1) || as<LineElement>(&element2);
-    const Element &arc = as<LineElement>(&element1) ? element2 : element1;
-    const auto hasOwnEnds = [&places](const Element &element) {
-        return !element.findClosestLineSegmentPoint(places.front())
-                    .equals(element.findClosestLineSegmentPoint(places.back()));
-    };
+    const Element &line = as<LineElement>(&element1) ? element1 : element2;
+    const Element &arc = &line == &element1 ? element2 : element1;
+    const bool isBesideLine = as<LineElement>(&line);
     const auto nearest = std::ranges::min_element(places, {}, [&](Point place) {
         const auto growth = [place](const Element &element) {
             return element.containsPoint(place) ? 0
@@ -162,8 +159,9 @@ Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
         const bool wasCut = less > 0 && more <= kOneFoot; // from both, when it was rounded or cut off
         const double ofArc = isBesideLine ? growth(arc) : 0; // it would bow past the line
         // Wall and front of a half-round top meet at both of their ends.
-        const bool isOneOfTwo
-            = isBesideLine && ofArc <= kTwoInches && hasOwnEnds(element1) && hasOwnEnds(element2);
+        const bool isOneOfTwo = isBesideLine && ofArc <= arc.linearLength() / 8
+            && distance(closestPointOn(line, places.front()), closestPointOn(line, places.back()))
+                > arc.linearLength() / 4;
         return std::pair(
             wasCut || isOneOfTwo ? 0 : std::round(less + more) + std::round(ofArc),
             distance(place, hitPoint));
