@@ -418,12 +418,11 @@ TEST_F(DatabaseTest, WhatWasAnsweredOkSurvivesAKilledProgram)
         ::close(pipe[0]);
         ::waitpid(writer, nullptr, 0);
 
-        ASSERT_TRUE(db.open());
-        const auto numbers = db.value("select count(distinct status) from sync");
-        EXPECT_GE(numbers->toInt(), last + 1);
-        EXPECT_EQ(count(db), 2 * numbers->toInt()); // never half a transaction
-        answered = numbers->toInt();
-        db.close();
+        // Not by `db`: it would end a thread just before the next fork, which can hang the writer.
+        SQLite::Database file(db.filePath().toStdString());
+        answered = file.execAndGet("select count(distinct status) from sync");
+        EXPECT_GE(answered, last + 1);
+        EXPECT_EQ(file.execAndGet("select count(*) from sync").getInt(), 2 * answered) << "half a pair";
     }
 }
 
