@@ -223,7 +223,7 @@ void Database::openJournal()
 {
     if (_connection->execAndGet("pragma journal_mode").getString() != "wal")
         return; // not every file system can; then SQLite flushes
-    _connection->exec("pragma synchronous = normal");
+    _connection->exec("pragma synchronous = normal; pragma journal_size_limit = 16000000");
     sqlite3_file_control(_connection->getHandle(), "main", SQLITE_FCNTL_JOURNAL_POINTER, &_journal);
     sqlite3_wal_hook(_connection->getHandle(), &Database::onCommit, this); // replaces its own checkpoints
     _checkpoints.setMaxThreadCount(1);
