@@ -477,7 +477,7 @@ QCoro::Task<> CompanyWork::runSyncJobs(QUuid companyId, qint64 lastSyncTime, std
     }
     const QStringList known = std::exchange(_refusedJobs, result ? result.refusedJobs : _refusedJobs);
     if (!_refusedJobs.isEmpty() && _refusedJobs != known)
-        warn("Sync_Refused", textOf("Sync_RefusedHelp").arg(_refusedJobs.join(", ")));
+        warn("Sync_Refused", textOf("Sync_RefusedHelp").arg(_refusedJobs.join(", ")), true);
 }
 
 // While a job is open, each synchronisation would tell the same: there it is told once.
