@@ -158,7 +158,7 @@ Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
         const auto [less, more] = std::minmax({growth(element1), growth(element2)});
         const bool wasCut = less > 0 && more <= kOneFoot; // from both, when it was rounded or cut off
         const double ofArc = isBesideLine ? growth(arc) : 0; // it would bow past the line
-        // Wall and front of a half-round top meet at both of their ends.
+        // Wall and front of a half-round top meet at both ends of the front.
         const bool isOneOfTwo = isBesideLine && ofArc <= arc.linearLength() / 8
             && distance(closestPointOn(line, places.front()), closestPointOn(line, places.back()))
                 > arc.linearLength() / 4;
