@@ -76,7 +76,7 @@ void SyncRun::downloadRevisions()
 {
     qint64 since = ticksNow() - kTicksPerDay * (_request.days > 0 ? _request.days : kAllDays);
     const bool isFuture = _request.lastSyncTime > ticksNow(); // the clock was set back since
-    if (!_request.relations && _request.lastSyncTime > since && !isFuture)
+    if (!_request.relations && _request.lastSyncTime > 0 && !isFuture)
         since = _request.lastSyncTime - kTicksPerDay * kOverlapDays;
     const qint64 epoch = dateTimeToUnixTimeMilliseconds(timeOf(since)) + _cloud.clockOffset().count();
     logDebug(

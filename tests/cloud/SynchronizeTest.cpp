@@ -67,6 +67,11 @@ TEST_F(SynchronizeTest, TheCompanysJobsArriveAndASecondRunChangesNothing)
     const SyncResult second = client.synchronizeWork(*first.lastSyncTime);
     EXPECT_FALSE(second.statistics.counts.anyUpdates());
     EXPECT_EQ(server.takeCalls().size(), 1u); // the listing alone
+
+    const QDateTime yearAgo = timeOf(*first.lastSyncTime).addYears(-1);
+    client.synchronizeWork(ticksOf(yearAgo));
+    const qint64 since = server.takeCalls().front().query.queryItemValue("epoch").toLongLong();
+    EXPECT_LE(since, yearAgo.toMSecsSinceEpoch()) << "all that it missed";
 }
 
 TEST_F(SynchronizeTest, WhoseDiskTakesNothingIsNotToldThatAllIsSafe)
