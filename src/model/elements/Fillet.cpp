@@ -150,21 +150,24 @@ Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
     const Element &line = as<LineElement>(&element1) ? element1 : element2;
     const Element &arc = &line == &element1 ? element2 : element1;
     const bool isBesideLine = as<LineElement>(&line);
+    const auto growth = [](const Element &element, Point place) {
+        return element.containsPoint(place) ? 0 : distance(place, element.findClosestLineSegmentPoint(place));
+    };
+    const auto wasCut = [&](Point place) { // from both, when it was rounded or cut off
+        const auto [less, more] = std::minmax({growth(element1, place), growth(element2, place)});
+        return less > 0 && more <= kOneFoot;
+    };
+    const auto isEnd
+        = [&](Point place) { return wasCut(place) || growth(arc, place) <= arc.linearLength() / 8; };
+    // Wall and front of a half-round top meet at both ends of the front.
+    const bool areTwo = isBesideLine && places.size() == 2 && std::ranges::all_of(places, isEnd)
+        && distance(closestPointOn(line, places[0]), closestPointOn(line, places[1]))
+            > distance(arc.start(), arc.end()) / 5;
     const auto nearest = std::ranges::min_element(places, {}, [&](Point place) {
-        const auto growth = [place](const Element &element) {
-            return element.containsPoint(place) ? 0
-                                                : distance(place, element.findClosestLineSegmentPoint(place));
-        };
-        const auto [less, more] = std::minmax({growth(element1), growth(element2)});
-        const bool wasCut = less > 0 && more <= kOneFoot; // from both, when it was rounded or cut off
-        const double ofArc = isBesideLine ? growth(arc) : 0; // it would bow past the line
-        // Wall and front of a half-round top meet at both ends of the front.
-        const bool isOneOfTwo = isBesideLine && ofArc <= arc.linearLength() / 8
-            && distance(closestPointOn(line, places.front()), closestPointOn(line, places.back()))
-                > arc.linearLength() / 4;
+        const double ofArc = isBesideLine ? growth(arc, place) : 0; // it would bow past the line
+        const double ofBoth = growth(element1, place) + growth(element2, place);
         return std::pair(
-            wasCut || isOneOfTwo ? 0 : std::round(less + more) + std::round(ofArc),
-            distance(place, hitPoint));
+            areTwo || wasCut(place) ? 0 : std::round(ofBoth) + std::round(ofArc), distance(place, hitPoint));
     });
     const Point corner = nearest == places.end() ? touchingPoint(element1, element2) : *nearest;
     // Where one runs into the other, they cross or touch again right beside the corner that was made there.

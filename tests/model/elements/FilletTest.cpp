@@ -63,6 +63,8 @@ TEST(Fillet, OfBothPlacesWhereASideCrossesACircleOneIsTheCorner)
            {"a half-round top has one corner", wall, halfRound, {-40, 0}, {-54, 0}},
            {"that corner is tapped again", wall, halfRound, {40, 0}, {54, 0}},
            {"the wall runs on", line(-54, 0, 200, 0), arc(0, 0, 54, 180, 357), {40, 0}, {54, 0}},
+           {"its flat side is short", line(-15, 0, 12, 0), arc(0, -20, 25, 126.87f, 420), {10, 0}, {15, 0}},
+           {"its wall has three parts", line(12, 0, 36, 0), arc(0, -27, 45, 143, 387), {45, -10}, {36, 0}},
            {"a flat rounding ends beside its side",
             line(0, 0, 40, 0),
             arc(100, 80, 100, -127, -53),
