@@ -102,7 +102,7 @@ Point touchingPoint(const Element &element1, const Element &element2)
     const auto endsThere = [place](const Element &element) { // a bow's middle touches, too
         return distance(place, element.findClosestLineSegmentPoint(place)) < element.linearLength() / 3;
     };
-    const bool touches = std::abs(apart) <= kPointDistanceEqualityTolerance;
+    const bool touches = std::abs(apart) <= Element::kMeasuredApart;
     // Files draw an arc by its circle. A hair beside it, since what enters that crosses it twice.
     constexpr float kHair = 0.0005f;
     return touches && endsThere(element1) && endsThere(element2)

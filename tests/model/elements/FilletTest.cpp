@@ -43,10 +43,10 @@ TEST(Fillet, KeepsTheTouchedPartMetresAwayFromTheOrigin)
 TEST(Fillet, ASideRunsIntoARoundEndButNotIntoTheMiddleOfABow)
 {
     const auto end = arc(0, 0, 30, -90, 90);
-    EXPECT_TRUE(samePoint(cornerOf(*line(-100, -30.1f, -2, -30.1f), *end, {}), {0, -30.0005f}));
+    EXPECT_TRUE(samePoint(cornerOf(*line(-100, -30.4f, -2, -30.4f), *end, {}), {0, -30.0005f}));
     const auto most = arc(0, 0, 30, -50, 90); // as three points on a round end tell it
     EXPECT_TRUE(samePoint(cornerOf(*line(-100, -30.1f, -2, -30.1f), *most, {}), {0, -30.0005f}));
-    EXPECT_FALSE(cornerOf(*line(-100, -30.2f, -2, -30.2f), *end, {}).isValid());
+    EXPECT_FALSE(cornerOf(*line(-100, -30.6f, -2, -30.6f), *end, {}).isValid());
     EXPECT_FALSE(cornerOf(*line(30.1f, -2, 30.1f, 50), *end, {}).isValid());
 }
 
@@ -105,7 +105,7 @@ TEST(Fillet, ArcsThatRunIntoEachOtherMeetThereAndStayRound)
         EXPECT_TRUE(isJoined() && lower->end().equals(corner)) << "a second time";
     }
     for (const auto &[what, other] :
-         {std::pair("too far", arc(160.2f, 0, 60, 130, 180)),
+         {std::pair("too far", arc(160.6f, 0, 60, 130, 180)),
           {"around one center", arc(0, 0, 99.9f, 0, 60)},
           {"side by side", arc(160.1f, 0, 60, 150, 210)}})
         EXPECT_FALSE(cornerOf(*arc(0, 0, 100, -60, 0), *other, {}).isValid()) << what;
