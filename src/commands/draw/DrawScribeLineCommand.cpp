@@ -242,7 +242,7 @@ void DrawScribeLineCommand::executeCommand(bool)
 // touches no other.
 std::vector<DrawScribeLineCommand::Pick> DrawScribeLineCommand::inARow(const std::vector<Pick> &picks)
 {
-    const auto touch = [](Point a, Point b) { return a.closeTo(b, kPointDistanceEqualityTolerance); };
+    const auto touch = [](Point a, Point b) { return a.closeTo(b, Element::kMeasuredApart); };
     std::vector<Pick> row;
     for (Pick pick : picks) {
         LineEdge &edge = pick.edge;

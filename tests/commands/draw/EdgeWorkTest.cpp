@@ -113,6 +113,7 @@ TEST_F(EdgeWorkTest, ANotchIsAddedOrCutOutAtTheCorner)
     struct {
         Point far, side;
         std::vector<Segment> expected;
+        Point near{100, 0};
     } const cases[]
         = {{{100, 60},
             {130, 30},
@@ -126,11 +127,19 @@ TEST_F(EdgeWorkTest, ANotchIsAddedOrCutOutAtTheCorner)
             {{{0, 0}, {95, 0}},
              {{95, 0}, {96.990f, 19.901f}},
              {{96.990f, 19.901f}, {101.990f, 19.901f}},
-             {{101.990f, 19.901f}, {106, 60}}}}};
-    for (const auto &[far, side, expected] : cases) {
+             {{101.990f, 19.901f}, {106, 60}}}},
+           // Measuring began and ended there.
+           {{100.2f, 60},
+            {50, 30},
+            {{{0, 0}, {95, 0}},
+             {{95, 0}, {95, 20.4f}},
+             {{95, 20.4f}, {100.2f, 20.4f}},
+             {{100.2f, 20.4f}, {100.2f, 60}}},
+            {100.2f, 0.4f}}};
+    for (const auto &[far, side, expected, near] : cases) {
         page().entity.elements.clear();
         draw({0, 0}, {100, 0});
-        draw(far, {100, 0});
+        draw(far, near);
         const auto before = backup(live());
         start("DrawNotchCommand", {{"depth", 5.f}, {"offset", 20.f}});
         tap({{40, 0}, {100, 30}});
@@ -565,6 +574,8 @@ TEST_F(EdgeWorkTest, StraightScribeLinesMeetWhateverTheOrderOfTheirEdges)
     for (const auto &taps : orders) {
         page().entity.elements.clear();
         drawPiece(corners);
+        live().back()->setEnd({0, 0.4f}); // measuring began and ended there
+        page().geometryChanged();
         start("DrawScribeLineCommand", {{"maxDepth", 2.54f}, {"taperLength", 0.f}}, Straight);
         for (const Point point : taps)
             tap({point});
@@ -574,6 +585,7 @@ TEST_F(EdgeWorkTest, StraightScribeLinesMeetWhateverTheOrderOfTheirEdges)
         std::vector<Segment> expected{{{100, 1}, {1, 1}}, {{1, 1}, {1, 59}}, {{1, 59}, {100, 59}}};
         for (size_t i = 0; i < std::size(corners); ++i)
             expected.push_back({corners[i], corners[(i + 1) % std::size(corners)]});
+        expected.back().b = {0, 0.4f};
         EXPECT_EQ(differenceTo(expected), "");
     }
 }
