@@ -96,10 +96,9 @@ ElementList DrawNotchCommand::notchToward(Point side) const
 
     const bool isOutward = isLeft(side, secondNear, secondFar) * isLeft(firstFar, secondNear, secondFar) < 0;
     const Point moved = calculatePoint(firstFar, corner, first.length() + (isOutward ? depth : -depth));
-    const Point inner = calculatePoint(secondFar, secondNear, second.length() - offset);
     const Point along = secondFar - secondNear, across = corner - firstFar;
-    const Point outer
-        = findLineIntersection(moved, moved.moved(along.x, along.y), inner, inner.moved(across.x, across.y));
+    const Point outer = calculatePoint(moved, moved.moved(along.x, along.y), offset);
+    const Point inner = findLineIntersection(outer, outer.moved(across.x, across.y), secondNear, secondFar);
     const auto parallel = std::make_shared<LineElement>(moved, outer);
     parallel->edgeStyle = first.edgeStyle;
     const auto back = std::make_shared<LineElement>(inner, outer);
