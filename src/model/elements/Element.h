@@ -101,7 +101,7 @@ public:
     void adjustNearestEndToSide(const Element &dividing, Point sidePoint, Point newEndpoint);
 
     static constexpr double kReach = 1000; // within which elements are made to meet
-    static constexpr double kMeasuredApart = 0.5; // at most, for what meets in the room
+    static constexpr double kMeasuredApart = 0.5; // within which measuring leaves what meets in the room
     // mustAlreadyIntersect: only where the elements meet as they are, not where they would if they were
     // longer.
     virtual Points getIntersections(const Element &, bool) const { return {}; }
