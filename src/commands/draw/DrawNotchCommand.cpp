@@ -30,10 +30,9 @@ DrawNotchCommand::DrawNotchCommand(SessionContext &session, const CommandRow &ro
 // The end of the first line that lies at an end of the second.
 static Point cornerOf(const Element &first, const Element &second)
 {
-    for (const Point end : {first.start(), first.end()})
-        if (end.closeTo(second.findClosestLineSegmentPoint(end), Element::kMeasuredApart))
-            return end;
-    return {};
+    const auto gap = [&](Point end) { return distance(end, second.findClosestLineSegmentPoint(end)); };
+    const Point end = gap(first.end()) < gap(first.start()) ? first.end() : first.start();
+    return gap(end) <= Element::kMeasuredApart ? end : Point();
 }
 
 bool DrawNotchCommand::areLengthsValid() const
