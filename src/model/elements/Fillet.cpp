@@ -161,6 +161,7 @@ Point cornerOf(const Element &element1, const Element &element2, Point hitPoint)
         = [&](Point place) { return wasCut(place) || growth(arc, place) <= arc.linearLength() / 8; };
     // Wall and front of a half-round top meet at both ends of the front.
     const bool areTwo = isBesideLine && places.size() == 2 && std::ranges::all_of(places, isEnd)
+        && !arc.findClosestLineSegmentPoint(places[0]).equals(arc.findClosestLineSegmentPoint(places[1]))
         && distance(closestPointOn(line, places[0]), closestPointOn(line, places[1]))
             > distance(arc.start(), arc.end()) / 5;
     const auto nearest = std::ranges::min_element(places, {}, [&](Point place) {

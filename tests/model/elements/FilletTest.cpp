@@ -60,6 +60,11 @@ TEST(Fillet, OfBothPlacesWhereASideCrossesACircleOneIsTheCorner)
         Point hit, corner;
     } cases[]
         = {{"a rounding has more overhang", front, rounding, {50, 0}, {107.5f, 0}},
+           {"a round end hangs over more than its sides",
+            line(0, 40, 160, 40),
+            arc(150, 0, 42, -90, 90),
+            {80, 40},
+            {162.806f, 40}},
            {"a half-round top has one corner", wall, halfRound, {-40, 0}, {-54, 0}},
            {"that corner is tapped again", wall, halfRound, {40, 0}, {54, 0}},
            {"the wall runs on", line(-54, 0, 200, 0), arc(0, 0, 54, 180, 357), {40, 0}, {54, 0}},
