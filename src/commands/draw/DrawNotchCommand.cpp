@@ -94,7 +94,8 @@ ElementList DrawNotchCommand::notchToward(Point side) const
     const Point secondNear = second.findClosestLineSegmentPoint(corner);
 
     const bool isOutward = isLeft(side, secondNear, secondFar) * isLeft(firstFar, secondNear, secondFar) < 0;
-    const Point moved = calculatePoint(firstFar, corner, first.length() + (isOutward ? depth : -depth));
+    const Point crossing = findLineIntersection(firstFar, corner, secondNear, secondFar);
+    const Point moved = calculatePoint(crossing, firstFar, isOutward ? -depth : depth);
     const Point along = secondFar - secondNear, across = corner - firstFar;
     const Point outer = calculatePoint(moved, moved.moved(along.x, along.y), offset);
     const Point inner = findLineIntersection(outer, outer.moved(across.x, across.y), secondNear, secondFar);

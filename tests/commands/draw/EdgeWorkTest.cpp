@@ -131,7 +131,10 @@ TEST_F(EdgeWorkTest, ANotchIsAddedOrCutOutAtTheCorner)
            // Measuring began and ended there.
            {{100.2f, 60},
             {50, 30},
-            {{{0, 0}, {95, 0}}, {{95, 0}, {95, 20}}, {{95, 20}, {100.2f, 20}}, {{100.2f, 20}, {100.2f, 60}}},
+            {{{0, 0}, {95.2f, 0}},
+             {{95.2f, 0}, {95.2f, 20}},
+             {{95.2f, 20}, {100.2f, 20}},
+             {{100.2f, 20}, {100.2f, 60}}},
             {100.2f, 0.4f}}};
     for (const auto &[far, side, expected, near] : cases) {
         page().entity.elements.clear();
