@@ -81,6 +81,12 @@ EdgeRuns::EdgeRuns(
 {
 }
 
+LineEdges EdgeRuns::edgesOfSide(const ElementList &side)
+{
+    _side = side;
+    return edgesOf(side);
+}
+
 LineEdges EdgeRuns::edgesOf(ElementList elements)
 {
     // Where a curve of short lines falls into edges depends on the line that comes first.
@@ -160,13 +166,12 @@ void EdgeRuns::extend(Run &run) const
             const LineElement &line = end.line;
             ElementPtr next;
             Point farthest = line.end();
-            for (const ElementPtr &element : _candidates.near(reachOf(line.end()))) {
+            const auto consider = [&](const ElementPtr &element, float reach) {
                 if (!canJoin(run, *element))
-                    continue;
-                const auto [ours, theirs] = line.isExtendedLine(
-                    *element, LineElement::kDistanceToleranceForEdge, kEdgeAngleTolerance);
+                    return;
+                const auto [ours, theirs] = line.isExtendedLine(*element, reach, kEdgeAngleTolerance);
                 if (!ours.isValid() || !ours.equals(line.end()))
-                    continue;
+                    return;
                 const Point far = element->getOppositePoint(theirs);
                 const double reached = distance(line.start(), far);
                 const bool foldsBack = distance(theirs, far) >= reached;
@@ -174,7 +179,12 @@ void EdgeRuns::extend(Run &run) const
                     next = element;
                     farthest = far;
                 }
-            }
+            };
+            for (const ElementPtr &element : _candidates.near(reachOf(line.end())))
+                consider(element, LineElement::kDistanceToleranceForEdge);
+            for (size_t i = 1; !next && i < _side.size(); ++i) // where measuring began and ended
+                if (run.ids.contains(_side[i - 1]->uuid) != run.ids.contains(_side[i]->uuid))
+                    consider(_side[run.ids.contains(_side[i]->uuid) ? i - 1 : i], Element::kMeasuredApart);
             if (!next)
                 break;
             run.add(next);

@@ -21,6 +21,8 @@ public:
         float largestCorner = kMaxCornerRadius, const ElementIndex *others = nullptr);
 
     LineEdges edgesOf(ElementList elements); // none for those that are short or have an edge already
+    // Of one side of a piece, in its order: neighbours may miss each other by as much as measuring leaves.
+    LineEdges edgesOfSide(const ElementList &side);
 
 private:
     struct Run;
@@ -35,6 +37,7 @@ private:
     const EdgeStyleSetEntity &_styles;
     const float _largestCorner; // the radius up to which an arc rounds a corner
     QSet<QUuid> _taken; // elements that have an edge
+    ElementList _side; // whose edges are looked for, in its order
 };
 
 // Where a line would meet the straight line beyond an arc that rounds their corner; missing when the arc is

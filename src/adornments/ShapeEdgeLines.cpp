@@ -74,7 +74,7 @@ ShapeAdornments edgeLinesOfDrawnShape(
                 seams.push_back(
                     std::make_shared<LineEdge>(ElementList{element}, element->start(), element->end()));
         }
-        LineEdges edges = runs.edgesOf(std::move(drawnOnes));
+        LineEdges edges = runs.edgesOfSide(drawnOnes);
         edges.insert(edges.end(), seams.begin(), seams.end());
         return edges;
     });

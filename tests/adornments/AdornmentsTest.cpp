@@ -53,6 +53,14 @@ static ElementList with(ElementList page, const ElementList &more)
     return page;
 }
 
+static ElementList roundedWithAShortLine()
+{
+    ElementList top = roundedRectangle(0, 0, 200, 100, 2);
+    top[0] = line(2, 0, 100, 0);
+    add(top, {line(100, 0, 100.4f, 0), line(100.4f, 0, 198, 0)});
+    return styled(top, kEased);
+}
+
 static std::vector<float> right(size_t count)
 {
     return std::vector<float>(count, 90);
@@ -105,6 +113,13 @@ TEST(Adornments, NeitherOrderNorDirectionNorTurnOfTheLinesMatters)
          {{0, 0}, {97.54655f, 0.65740f}}},
         {"rounded corners",
          roundedRectangle(0, 0, 200, 100, 1.27f),
+         8,
+         {200, 200, 100, 100},
+         right(0),
+         16,
+         {}},
+        {"rounded corners and a side in three lines, one of them short",
+         roundedWithAShortLine(),
          8,
          {200, 200, 100, 100},
          right(0),
@@ -202,6 +217,13 @@ TEST(Adornments, NeitherOrderNorDirectionNorTurnOfTheLinesMatters)
          right(4),
          12,
          {}},
+        {"a wall within which measuring began and ended",
+         chain({{150.3f, 60}, {220, 60}, {300, 60}, {300, 0}, {0, 0}, {0, 60}, {70, 60}, {150, 60}}),
+         4,
+         {300, 300, 60, 60},
+         right(4),
+         8,
+         {{150.3f, 60}, {150, 60}}},
         {"tops a millimetre apart",
          with(rectangle(0, 0, 100, 60), rectangle(100.1f, 0, 200, 60)),
          8,
