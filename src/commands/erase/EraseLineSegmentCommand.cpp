@@ -1,5 +1,6 @@
 #include "commands/erase/EraseLineSegmentCommand.h"
 
+#include "adornments/Adornments.h"
 #include "commands/base/PagePieces.h"
 #include "core/Geometry.h"
 #include "core/TextOf.h"
@@ -61,11 +62,15 @@ struct Cut {
 
 Cut findCut(const Element &element, Point a, Point b)
 {
+    if (const auto *line = as<LineElement>(&element))
+        for (Point *point : {&a, &b})
+            if (!line->containsPoint(*point))
+                *point = line->getClosestPoint(*point, true);
     if (along(element, a) > along(element, b))
         std::swap(a, b);
     return {
-        a, b, !a.closeTo(element.start(), kDoublePointDistanceEqualityTolerance),
-        !b.closeTo(element.end(), kDoublePointDistanceEqualityTolerance)};
+        a, b, !a.closeTo(element.start(), Element::kMeasuredApart),
+        !b.closeTo(element.end(), Element::kMeasuredApart)};
 }
 
 ElementPtr copyPart(const Element &element, Point from, Point to)
@@ -134,7 +139,19 @@ FoundElement EraseLineSegmentCommand::findTargetBetween(const FoundElement &hit,
     for (const FoundElement &each : {_target, hit})
         if (holds(each, from) && holds(each, to))
             return each;
-    return findHolding(drawing()->elements, {}, from, to);
+    if (const FoundElement found = findHolding(drawing()->elements, {}, from, to); found.element)
+        return found;
+    // Lines that were measured after it end beside it.
+    const auto missOf = [from, to](const ElementPtr &line) {
+        return std::max(line->shortestDistanceToPoint(from), line->shortestDistanceToPoint(to));
+    };
+    ElementList lines = flattenElements(drawing()->elements);
+    std::erase_if(lines, [&](const ElementPtr &each) {
+        return !as<LineElement>(each) || !(missOf(each) <= Element::kMeasuredApart);
+    });
+    return lines.empty() || from.closeTo(to, Element::kMeasuredApart)
+        ? FoundElement()
+        : drawingContext()->find((*std::ranges::min_element(lines, {}, missOf))->uuid);
 }
 
 void EraseLineSegmentCommand::onSnapPointSelected(const HitResult &found, const HitRequest &request)

@@ -64,6 +64,16 @@ TEST_F(EraseTest, ASegmentOfALineGoes)
     EXPECT_EQ(told(), textOf("EraseLineSegmentCommand_Error3"));
 }
 
+TEST_F(EraseTest, ASideGoesBetweenLinesThatWereMeasuredAfterIt)
+{
+    addLine({0, 0}, {100, 0});
+    addLine({0.3f, 0.2f}, {0.3f, 30});
+    addLine({60, -0.4f}, {60, 30});
+    start("EraseLineSegmentCommand");
+    tap({{0.3f, 0.2f}, {60, -0.4f}});
+    EXPECT_EQ(lengths(), "29.8 30.4 40") << "nothing is left of the other end";
+}
+
 TEST_F(EraseTest, TheRestOfALongArcDoesNotOverlap)
 {
     const ElementPtr bow = add(arc(0, 0, 50, 0, 270), "Unfinished");
