@@ -23,11 +23,17 @@ SeamStart::SeamStart(ElementPtr element, Point point, const LineEdges &edges, in
     if (_element->type() == ElementType::Line) {
         _edges[0] = find([&](const LineEdge &edge) { return edge.containsElement(*_element); });
         const LineEdge *own = _edges[0].get();
-        if (own)
-            _edges[1] = find([&](const LineEdge &edge) {
-                return &edge != own && isSide(edge) && edge.findElementAt(point)
-                    && findLineIntersection(own->start, own->end, edge.start, edge.end).isValid();
-            });
+        const auto isBeside = [point](const LineEdge &edge) {
+            return edge.findClosestElementTo(point)->shortestDistanceToPoint(point)
+                <= Element::kMeasuredApart;
+        };
+        for (const bool mayMiss : {false, true}) // as where measuring began and ended
+            if (own && !_edges[1])
+                _edges[1] = find([&](const LineEdge &edge) {
+                    return &edge != own && isSide(edge)
+                        && (mayMiss ? isBeside(edge) : bool(edge.findElementAt(point)))
+                        && findLineIntersection(own->start, own->end, edge.start, edge.end).isValid();
+                });
         _isAtBow = std::ranges::any_of(edges, [&](const LineEdgePtr &edge) {
             const auto *arc = as<ArcElement>(edge->elements.front());
             return arc && arc->edgeStyle != seamStyle && arc->radius() > kLargestCorner
@@ -90,7 +96,7 @@ static std::shared_ptr<SeamLineElement> makeSeam(ElementList elements, int edgeS
 
 std::shared_ptr<SeamLineElement> makeStraightSeam(Point start, Point end, int edgeStyle)
 {
-    if (!(start.distance(end) > kPointDistanceEqualityTolerance))
+    if (!(start.distance(end) > Element::kMeasuredApart)) // nobody would see it
         return {};
     return makeSeam({std::make_shared<LineElement>(start, end)}, edgeStyle);
 }

@@ -155,7 +155,7 @@ TEST_F(DrawSeamLineTest, AEuropeanOneHasARoundedCorner)
 TEST_F(DrawSeamLineTest, FromACornerItCanGoBothWays)
 {
     const ElementList sides = outline({{0, 0}, {200, 0}, {200, 60}, {60, 60}, {60, 200}, {0, 200}});
-    sides[3]->setStart({60, 60.05f}); // as measured: it does not quite touch
+    sides[3]->setStart({60, 60.4f}); // as measured: it does not quite touch
     draw(sides);
     drawFromInnerCornerBothWays();
 }
