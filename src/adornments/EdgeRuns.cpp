@@ -183,8 +183,9 @@ void EdgeRuns::extend(Run &run) const
             for (const ElementPtr &element : _candidates.near(reachOf(line.end())))
                 consider(element, LineElement::kDistanceToleranceForEdge);
             for (size_t i = 1; !next && i < _side.size(); ++i) // where measuring began and ended
-                if (run.ids.contains(_side[i - 1]->uuid) != run.ids.contains(_side[i]->uuid))
-                    consider(_side[run.ids.contains(_side[i]->uuid) ? i - 1 : i], Element::kMeasuredApart);
+                if (const bool isIn = run.ids.contains(_side[i]->uuid);
+                    isIn != run.ids.contains(_side[i - 1]->uuid))
+                    consider(_side[isIn ? i - 1 : i], Element::kMeasuredApart);
             if (!next)
                 break;
             run.add(next);

@@ -141,6 +141,8 @@ FoundElement EraseLineSegmentCommand::findTargetBetween(const FoundElement &hit,
             return each;
     if (const FoundElement found = findHolding(drawing()->elements, {}, from, to); found.element)
         return found;
+    if (from.closeTo(to, 2 * Element::kMeasuredApart)) // they may be one place on the line
+        return {};
     // Lines that were measured after it end beside it.
     const auto missOf = [from, to](const ElementPtr &line) {
         return std::max(line->shortestDistanceToPoint(from), line->shortestDistanceToPoint(to));
@@ -149,9 +151,8 @@ FoundElement EraseLineSegmentCommand::findTargetBetween(const FoundElement &hit,
     std::erase_if(lines, [&](const ElementPtr &each) {
         return !as<LineElement>(each) || !(missOf(each) <= Element::kMeasuredApart);
     });
-    return lines.empty() || from.closeTo(to, Element::kMeasuredApart)
-        ? FoundElement()
-        : drawingContext()->find((*std::ranges::min_element(lines, {}, missOf))->uuid);
+    return lines.empty() ? FoundElement()
+                         : drawingContext()->find((*std::ranges::min_element(lines, {}, missOf))->uuid);
 }
 
 void EraseLineSegmentCommand::onSnapPointSelected(const HitResult &found, const HitRequest &request)

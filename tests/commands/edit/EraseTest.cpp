@@ -70,7 +70,9 @@ TEST_F(EraseTest, ASideGoesBetweenLinesThatWereMeasuredAfterIt)
     addLine({0.3f, 0.2f}, {0.3f, 30});
     addLine({60, -0.4f}, {60, 30});
     start("EraseLineSegmentCommand");
-    tap({{0.3f, 0.2f}, {60, -0.4f}});
+    tap({{0.3f, 0.2f}, {0, 0}});
+    EXPECT_EQ(told(), textOf("EraseLineSegmentCommand_Error1")) << "there is nothing between them";
+    tap({{60, -0.4f}});
     EXPECT_EQ(lengths(), "29.8 30.4 40") << "nothing is left of the other end";
 }
 
